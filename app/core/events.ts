@@ -1,0 +1,64 @@
+import type { SocialMessage } from '../../shared/protocol/room';
+
+/** Every window event of the application with its detail; `undefined` where it carries none. */
+export interface KorvaneEvents {
+  'korvane-refresh': undefined;
+  'korvane-scene-update': undefined;
+  'korvane-extra-route': string;
+  'korvane-open-dialog': { title: string; body: string };
+  'korvane-close-dialog': undefined;
+  'korvane-fullscreen-help': { kind: string; browser?: string; reason?: string };
+  'korvane-application-active': boolean;
+  'korvane-profile-persisted': undefined;
+  'korvane-account-changed': undefined;
+  'korvane-account-expired': undefined;
+  'korvane-session-ended': undefined;
+  'korvane-authenticated': { kind: string; verification?: boolean };
+  'korvane-onboarding-state': undefined;
+  'korvane-social': SocialMessage;
+  'korvane-social-count': { count: number };
+  'korvane-disconnected': undefined;
+  'korvane-discovery-join': string;
+  'korvane-discovery-update': undefined;
+  'korvane-discovery-error': string;
+  'korvane-discovery-left': undefined;
+  'korvane-presence-pause': undefined;
+  'korvane-presence-resume': undefined;
+  'korvane-library-changed': undefined;
+  'korvane-object-library-updated': undefined;
+  'korvane-card-back-ready': { id: string; key: string; server: string; url: string };
+  'korvane-object-settings': { id: string; values: Record<string, unknown> };
+  'korvane-open-studio': undefined;
+  'korvane-preview-room-salon': undefined;
+  'korvane-return-room-salon': undefined;
+  'korvane-visit-salon': undefined;
+  'korvane-card-motion': boolean;
+  'korvane-turn-clock': unknown;
+  'korvane-flight-start': unknown;
+  'korvane-flight-end': unknown;
+  'korvane-announcement-start': unknown;
+  'korvane-announcement-end': unknown;
+  'korvane-capture': boolean;
+  'korvane-remote-speaking': boolean;
+  'korvane-audio-route': unknown;
+  'korvane-purchases': { purchases: unknown[] };
+  'korvane-resume': undefined;
+  'korvane-invitation': unknown;
+}
+
+type Name = keyof KorvaneEvents;
+
+/** Events without a detail are emitted by their name alone. */
+export function emit<N extends Name>(
+  name: N,
+  ...[detail]: KorvaneEvents[N] extends undefined ? [] : [KorvaneEvents[N]]
+): void {
+  window.dispatchEvent(new CustomEvent(name, { detail }));
+}
+
+/** Listens on the window; the returned function stops listening. */
+export function on<N extends Name>(name: N, handler: (detail: KorvaneEvents[N]) => void): () => void {
+  const listener = (event: Event) => handler((event as CustomEvent<KorvaneEvents[N]>).detail);
+  window.addEventListener(name, listener);
+  return () => window.removeEventListener(name, listener);
+}

@@ -1,0 +1,58 @@
+import type { GameAction } from '../../shared/game/types';
+import type { Markup } from '../../shared/markup';
+import type { Room } from '../../shared/protocol/room';
+
+export interface RouteSnapshot {
+  route: string;
+  mode: string;
+  accountMode: string;
+  legalTab: string;
+}
+
+export interface NavigateOptions {
+  /** Restored into the state together with the route. */
+  snapshot?: Partial<RouteSnapshot>;
+  /** Reach this entry of the route history by a browser move instead of a new entry. */
+  historyTarget?: number;
+  fromPop?: boolean;
+  popIndex?: number;
+  replace?: boolean;
+}
+
+/**
+ * The shell's operations that every room calls. The shell fills them in at start-up; everybody else imports
+ * only this file, so that no screen depends on the shell.
+ */
+export interface Hub {
+  render(): void;
+  navigate(route: string, options?: NavigateOptions): boolean | undefined;
+  modal(title: Markup | string, body: Markup, kind?: string): void;
+  closeModal(): void;
+  /** Runs one long action under the busy state; does nothing while another one runs. */
+  pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined>;
+  /** Refreshes the bank-capacity panel of the new-game screen in place. */
+  updateCapacity(): void;
+  /** Asks for the next robot move. */
+  queueBot(): void;
+  /** Applies one game action of the local player, offline or online. */
+  perform(action: GameAction): Promise<void>;
+  synchronizeRoomView(): void;
+  connectOnline(code: string): Promise<void>;
+  /** Installs a room record unless a newer one of the same room is held. */
+  installRoom(room: Room): void;
+  joinInvitation(invitation: { code: string; server: string }): Promise<void>;
+  clipboard(text: string): Promise<void>;
+  closeBackOverlay(): boolean;
+  setNotificationCount(kind: string, count: number): void;
+}
+
+const missing = (name: string) => () => {
+  throw new Error(`The shell has not started: ${name}`);
+};
+
+export const hub = new Proxy({} as Hub, {
+  get: (operations, name: string) => Reflect.get(operations, name) ?? missing(name),
+});
+
+/** Called by the shell, once for each group of operations. */
+export const installHub = (operations: Partial<Hub>) => Object.assign(hub, operations);

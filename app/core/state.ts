@@ -1,0 +1,146 @@
+import type { Difficulty, GameRules, GameState } from '../../shared/game/types';
+import type { Room } from '../../shared/protocol/room';
+import type { Profile, Session } from '../../shared/protocol/session';
+import type { Settings } from '../../shared/protocol/settings';
+import type { Salon } from '../../shared/salon';
+
+export interface GameResult {
+  [field: string]: unknown;
+}
+
+export interface Stats {
+  played: number;
+  won: number;
+  rounds: number;
+  /** The last 30 results. */
+  history: GameResult[];
+  /** The last 250 keys of counted rounds and results. */
+  seen: string[];
+}
+
+export interface BotProfile {
+  name?: string;
+  avatar?: string;
+}
+
+export interface Setup {
+  players: number;
+  difficulty: Difficulty;
+  decks: number;
+  botProfiles: (BotProfile | null)[];
+}
+
+export interface ActiveSession {
+  mode: 'online';
+  code: string;
+  server: string;
+  lobby?: boolean;
+  watching?: boolean;
+  route?: string;
+}
+
+export interface CatalogPublication {
+  server: string;
+  userId: string;
+  items: unknown[];
+}
+
+/** What the local save holds. */
+export interface SavedState {
+  version: number;
+  profile: Profile;
+  rules: GameRules;
+  salon: Salon;
+  settings: Settings;
+  stats: Stats;
+  salonPresets: unknown[];
+  tutorial: number;
+  tutorialDone: boolean;
+  quickGuideDone: boolean;
+  offline?: GameState;
+  offlineId?: string;
+  setup: Setup;
+  /** Origin of the game server, chosen again at every start. */
+  server: string;
+  auths: Record<string, Session>;
+  entitlements: string[];
+  catalogPublication?: CatalogPublication;
+  inventoryAccess?: unknown;
+  ownedDecks: number;
+  lastRoom: string;
+  departedRoom?: { code: string; server: string; userId: string; [field: string]: unknown };
+  feedbackDrafts: unknown[];
+  rulePresets: unknown[];
+  matchmakingPreferences: Record<string, unknown>;
+  publicRoomDraft?: Record<string, unknown>;
+  privateRoomDraft?: { admissionMode?: string; name?: string; capacity?: number; deckCount?: number };
+  spectatorRoom?: { code: string; server?: string; userId?: string };
+  activeSession?: ActiveSession;
+  cloud?: unknown;
+}
+
+/** What lives only as long as the page, written by the shell. */
+export interface ShellState {
+  route: string;
+  mode: 'offline' | 'online';
+  busy: boolean;
+  busyMessage: string;
+  appSuspended: boolean;
+  recoveredSave: boolean;
+  serverConnection?: 'connected' | 'offline';
+  preview?: Salon & Record<string, unknown>;
+  mascotOpen: boolean;
+  legalTab?: string;
+  shopFilter: string;
+  libraryInspect?: unknown;
+}
+
+/** The table that is being played. */
+export interface TableState {
+  /** Ids of the selected hand cards, in the order in which they were chosen. */
+  selected: string[];
+  tablePreparing?: boolean;
+  watchTarget?: string;
+  familyChoice?: unknown;
+  familyChoiceVersion?: number;
+}
+
+export interface OnlineState {
+  room?: Room;
+  connection: 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
+  recoveringActive?: boolean;
+  recoveryError?: string;
+  friendsData?: unknown;
+  friendError?: string;
+  salonSynced?: boolean;
+  visitingSalon?: { salon: Salon; source: string; [field: string]: unknown };
+}
+
+export interface LearningState {
+  tutorialAnswer: string;
+  onboardingPending?: boolean;
+  onboardingNewPlayer?: boolean;
+}
+
+export interface AccountState {
+  accountMode?: string;
+}
+
+export interface LibraryState {
+  objectLibrary?: unknown;
+}
+
+/**
+ * The one record of the application. Everybody reads its fields and changes them directly; whoever changes a
+ * saved field calls `persist`, whoever wants it shown asks for a render.
+ */
+export interface State
+  extends SavedState,
+    ShellState,
+    TableState,
+    OnlineState,
+    LearningState,
+    AccountState,
+    LibraryState {}
+
+export const state = {} as State;

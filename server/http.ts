@@ -1,0 +1,78 @@
+import type { Context } from 'hono';
+import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { cors } from 'hono/cors';
+import type { ZodType, z } from 'zod';
+
+type Status = 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503;
+
+/** A request that the server understands and turns down; the sentence is shown to the player as it is. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: Status,
+    sentence: string,
+    readonly details: Record<string, unknown> = {},
+  ) {
+    super(sentence);
+  }
+}
+
+export interface Env {
+  Variables: { playerId: string; token: string };
+}
+export type Api = Hono<Env>;
+
+const MEGABYTE = 1024 * 1024;
+const BODY_LIMIT = 2 * MEGABYTE;
+
+/** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
+export function createApi(): Api {
+  const api: Api = new Hono<Env>();
+  api.use(
+    cors({
+      origin: '*',
+      allowHeaders: [
+        'Authorization',
+        'Content-Type',
+        'Accept',
+        'If-None-Match',
+        'X-Audio-Duration',
+        'X-KV-Installation',
+        'X-KV-Platform',
+        'X-KV-Version',
+      ],
+      exposeHeaders: ['ETag'],
+      maxAge: 86_400,
+    }),
+  );
+  api.use(
+    bodyLimit({
+      maxSize: BODY_LIMIT,
+      onError: (c) => c.json({ error: 'Cette demande est trop volumineuse.' }, 413),
+    }),
+  );
+  api.notFound((c) => c.json({ error: 'Cette adresse n’existe pas sur ce serveur.' }, 404));
+  api.onError((error, c) => {
+    if (error instanceof Refusal) return c.json({ ...error.details, error: error.message }, error.status);
+    console.error(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
+    return c.json({ error: 'Le serveur a rencontré une erreur. Réessayez dans un instant.' }, 500);
+  });
+  return api;
+}
+
+/** The checked body of a request; an absent body counts as an empty object. */
+export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.output<S>> {
+  const text = await c.req.text();
+  let value: unknown;
+  try {
+    value = text === '' ? {} : JSON.parse(text);
+  } catch {
+    throw new Refusal(400, 'La demande n’est pas lisible.');
+  }
+  const result = schema.safeParse(value);
+  if (!result.success) {
+    const field = result.error.issues[0]?.path.join('.');
+    throw new Refusal(400, field ? `La demande est incorrecte (${field}).` : 'La demande est incorrecte.');
+  }
+  return result.data;
+}

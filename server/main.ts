@@ -1,0 +1,46 @@
+import { createServer, type RequestListener } from 'node:http';
+import { join } from 'node:path';
+import { getRequestListener } from '@hono/node-server';
+import { createGameServer } from './app';
+import { registerPages } from './pages';
+
+const root = join(import.meta.dirname, '..');
+const port = Number(process.env.PORT || 8080);
+const data = process.env.KORVANE_DATA || join(root, 'data');
+const development = process.argv.includes('--dev');
+
+const game = createGameServer({ data });
+const server = createServer();
+const answer = getRequestListener(game.api.fetch);
+
+/** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
+async function developmentListener(): Promise<RequestListener> {
+  const { createServer: createVite } = await import('vite');
+  const vite = await createVite({ root, server: { middlewareMode: true, hmr: { server } } });
+  return (request, response) =>
+    /^\/(v1\/|health$)/.test(request.url ?? '')
+      ? void answer(request, response)
+      : vite.middlewares(request, response);
+}
+
+if (development) server.on('request', await developmentListener());
+else {
+  registerPages(game.api, join(root, 'dist'));
+  server.on('request', answer);
+}
+
+server.on('error', (error: NodeJS.ErrnoException) => {
+  console.error(
+    error.code === 'EADDRINUSE'
+      ? `Port ${port} is already in use: choose another one with PORT=8081 npm start.`
+      : error.message,
+  );
+  process.exit(1);
+});
+server.listen(port, () => console.log(`Korvane is ready: http://localhost:${port}/`));
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.on(signal, () => {
+    game.close();
+    process.exit(0);
+  });

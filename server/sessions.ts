@@ -1,0 +1,155 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { MiddlewareHandler } from 'hono';
+import { z } from 'zod';
+import type { Me, Session } from '../shared/protocol/session';
+import type { Store } from './database';
+import { type Api, body, type Env, Refusal } from './http';
+
+const DAY = 24 * 60 * 60 * 1000;
+const SESSION_LIFE = 30 * DAY;
+const RECOVERY_LIFE = 400 * DAY;
+
+const digest = (token: string) => createHash('sha256').update(token).digest('hex');
+const secret = () => randomBytes(32).toString('base64url');
+
+const playerName = z
+  .string()
+  .transform((name) =>
+    name
+      .replace(/[<>\u0000-\u001f]/g, '')
+      .trim()
+      .slice(0, 24),
+  )
+  .transform((name) => name || 'Joueur');
+
+/** Guests choose their profile freely; the server keeps it whole, so its size is all that is bounded. */
+const guestProfile = z.looseObject({ name: playerName.optional() });
+
+const DELETE_WORD = 'SUPPRIMER';
+
+export interface Sessions {
+  /** The player whose session token this is, while it is valid. */
+  playerOf(token: string): string | undefined;
+  requirePlayer: MiddlewareHandler<Env>;
+  nameOf(playerId: string): string;
+  avatarOf(playerId: string): string | undefined;
+  /** Called with the id of a player whose profile is being deleted. */
+  onDelete(listener: (playerId: string) => void): void;
+}
+
+/** Guest sessions. Tokens are stored as digests only: a stolen database opens no session. */
+export function registerSessions(api: Api, store: Store): Sessions {
+  const sql = {
+    addPlayer: store.prepare('INSERT INTO players (id, name, created_at) VALUES (?, ?, ?)'),
+    player: store.prepare('SELECT name, profile FROM players WHERE id = ?'),
+    saveProfile: store.prepare('UPDATE players SET name = ?, profile = ? WHERE id = ?'),
+    deletePlayer: store.prepare('DELETE FROM players WHERE id = ?'),
+    addToken: store.prepare('INSERT INTO tokens (digest, player_id, kind, expires_at) VALUES (?, ?, ?, ?)'),
+    token: store.prepare('SELECT player_id, kind, expires_at FROM tokens WHERE digest = ?'),
+    extend: store.prepare('UPDATE tokens SET expires_at = ? WHERE digest = ?'),
+    deleteTokens: store.prepare('DELETE FROM tokens WHERE player_id = ?'),
+    deleteExpired: store.prepare('DELETE FROM tokens WHERE expires_at < ?'),
+  };
+  sql.deleteExpired.run(Date.now());
+  const deletionListeners: ((playerId: string) => void)[] = [];
+
+  const holder = (token: string) => {
+    const row = sql.token.get(digest(token)) as
+      | { player_id: string; kind: 'session' | 'recovery'; expires_at: number }
+      | undefined;
+    return row && row.expires_at > Date.now() ? row : undefined;
+  };
+  const player = (id: string) => sql.player.get(id) as { name: string; profile: string } | undefined;
+
+  const issue = (playerId: string, kind: 'session' | 'recovery') => {
+    const token = kind === 'recovery' ? `session.${secret()}` : secret();
+    const expiresAt = Date.now() + (kind === 'recovery' ? RECOVERY_LIFE : SESSION_LIFE);
+    sql.addToken.run(digest(token), playerId, kind, expiresAt);
+    return { token, expiresAt };
+  };
+
+  const open = (playerId: string, recoveryToken = issue(playerId, 'recovery').token): Session => ({
+    id: playerId,
+    ...issue(playerId, 'session'),
+    recoveryToken,
+  });
+
+  const requirePlayer: MiddlewareHandler<Env> = async (c, next) => {
+    const token = /^Bearer (.{1,150})$/.exec(c.req.header('Authorization') ?? '')?.[1];
+    const row = token ? holder(token) : undefined;
+    if (!token || row?.kind !== 'session')
+      throw new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+    c.set('playerId', row.player_id);
+    c.set('token', token);
+    await next();
+  };
+
+  api.post('/v1/session', async (c) => {
+    const { name } = await body(c, z.object({ name: playerName.default('Joueur') }));
+    const id = randomBytes(16).toString('hex');
+    const session = store.transaction(() => {
+      sql.addPlayer.run(id, name, Date.now());
+      return open(id);
+    })();
+    return c.json(session);
+  });
+
+  // The reply may get lost on its way: the same recovery token renews again, so that nobody is locked out.
+  api.post('/v1/session/renew', async (c) => {
+    const { recoveryToken } = await body(c, z.object({ recoveryToken: z.string().min(1).max(150) }));
+    const row = holder(recoveryToken);
+    if (!row) throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
+    if (row.kind === 'session') return c.json(open(row.player_id));
+    sql.extend.run(Date.now() + RECOVERY_LIFE, digest(recoveryToken));
+    return c.json(open(row.player_id, recoveryToken));
+  });
+
+  api.get('/v1/me', requirePlayer, (c) => {
+    const id = c.get('playerId');
+    const me: Me = { id, name: player(id)!.name, entitlements: [], deckCount: 1 };
+    if (c.req.query('sessionRecovery') === '1') me.recoveryToken = issue(id, 'recovery').token;
+    return c.json(me);
+  });
+
+  api.post('/v1/profile', requirePlayer, async (c) => {
+    const id = c.get('playerId');
+    const changes = await body(c, guestProfile);
+    const known = player(id)!;
+    const name = changes.name ?? known.name;
+    sql.saveProfile.run(name, JSON.stringify({ ...JSON.parse(known.profile), ...changes, name }), id);
+    return c.json({ name });
+  });
+
+  // A new recovery code makes every earlier one worthless, and with it every other session of the player.
+  api.post('/v1/profile/rotate', requirePlayer, (c) => {
+    const id = c.get('playerId');
+    const session = store.transaction(() => {
+      sql.deleteTokens.run(id);
+      return open(id);
+    })();
+    return c.json(session);
+  });
+
+  api.post('/v1/profile/delete', requirePlayer, async (c) => {
+    const { confirm } = await body(c, z.object({ confirm: z.string().default('') }));
+    if (confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
+    const id = c.get('playerId');
+    for (const listener of deletionListeners) listener(id);
+    sql.deletePlayer.run(id);
+    return c.json({ deleted: true });
+  });
+
+  return {
+    playerOf: (token) => {
+      const row = holder(token);
+      return row?.kind === 'session' ? row.player_id : undefined;
+    },
+    requirePlayer,
+    nameOf: (playerId) => player(playerId)?.name ?? 'Joueur',
+    avatarOf: (playerId) => {
+      const avatar = JSON.parse(player(playerId)?.profile ?? '{}').avatar;
+      return typeof avatar === 'string' ? avatar : undefined;
+    },
+    onDelete: (listener) => void deletionListeners.push(listener),
+  };
+}

@@ -1,0 +1,15 @@
+/**
+ * Refusals that the page recognises by a fragment of their sentence. Both sides take the texts from here,
+ * so that rewording one cannot quietly break the other.
+ */
+export const REFUSALS = {
+  roomFull: 'Ce salon est complet.',
+  roomMissing: 'Ce salon est introuvable.',
+  roomClosed: 'Ce salon n’accepte plus de nouveaux joueurs.',
+  roomModerated: 'La modération du salon vous en refuse l’accès.',
+  tournamentLeft: 'Vous avez quitté ce tournoi.',
+  roomGone: 'Ce salon n’est plus disponible.',
+} as const;
+
+/** True when the refusal says that the room no longer exists for this player. */
+export const isRoomGone = (message: string) => /introuvable|plus disponible/.test(message);

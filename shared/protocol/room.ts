@@ -1,0 +1,156 @@
+import type { Difficulty, GameAction, GameRules, GameView, RoomClockFields } from '../game/types';
+import type { Salon } from '../salon';
+
+export type BotPace = 'relaxed' | 'normal' | 'quick';
+
+/** One person or robot of a room, as every member sees it. */
+export interface Member {
+  id: string;
+  name: string;
+  avatar?: string;
+  avatarRevision?: string;
+  bot?: boolean;
+  /** A robot that stands in for this player. */
+  temporaryBot?: boolean;
+  connected: boolean;
+  /** Server time until which a disconnected player may come back before a robot takes the seat. */
+  reconnectUntil?: number;
+  atTable?: boolean;
+  spectating?: boolean;
+}
+
+export interface Discovery {
+  kind: 'match' | 'public';
+  name: string;
+  capacity: number;
+  ready: string[];
+  revision: string | number;
+  language: 'any' | 'fr' | 'en';
+  voice: 'optional' | 'off';
+  invitesOpen: boolean;
+}
+
+export type AdmissionMode = 'private' | 'request' | 'public';
+
+export interface AdmissionRequest {
+  id: string;
+  user: { name: string };
+  state: 'pending' | 'accepted';
+  expiresAt: number;
+}
+
+export interface Admission {
+  mode: AdmissionMode;
+  open: boolean;
+  requests: AdmissionRequest[];
+}
+
+export interface ChatMessage {
+  id: string;
+  kind: 'text' | 'voice';
+  authorId: string;
+  author: string;
+  /** Milliseconds since the epoch. */
+  createdAt: number;
+  text?: string;
+  durationMs?: number;
+}
+
+export interface Conversation {
+  text: boolean;
+  recorded: boolean;
+  live: boolean;
+  reactions: boolean;
+  muteAll: boolean;
+  mutedIds: string[];
+}
+
+export interface SalonProposal {
+  ownerId: string;
+  ownerName: string;
+  revision: string;
+  salon: Salon;
+}
+
+export interface RoomDecor {
+  selected: SalonProposal;
+  proposals: SalonProposal[];
+  locked: boolean;
+}
+
+export interface VoiceParticipant {
+  id: string;
+  muted: boolean;
+}
+
+/** A room as one of its members sees it. The page never builds one, it only holds the latest. */
+export interface Room extends RoomClockFields {
+  code: string;
+  name?: string;
+  capacity?: number;
+  hostId: string;
+  members: Member[];
+  rules: GameRules;
+  deckCount: number;
+  pace?: BotPace;
+  difficulty: Difficulty;
+  game?: GameView | null;
+  inLobby?: boolean;
+  tournamentId?: string;
+  canStartNextRound?: boolean;
+  canJoinTable?: boolean;
+  discovery?: Discovery;
+  admission?: Admission;
+  invitesOpen?: boolean;
+  messages?: ChatMessage[];
+  voice?: { allowed: boolean; iceServers?: unknown[]; participants?: VoiceParticipant[] };
+  conversation?: Conversation;
+  decor?: RoomDecor;
+}
+
+/** What the page asks of the room it is in. */
+export type RoomMessage =
+  | { type: 'action'; action: GameAction }
+  | { type: 'watchHand'; targetId: string }
+  | { type: 'reclaimTurn' }
+  | { type: 'leaveTable' }
+  | { type: 'joinTable' }
+  | { type: 'rematch-start' }
+  | { type: 'return-lobby' }
+  | { type: 'kick'; targetId: string }
+  | { type: 'addBot' }
+  | { type: 'start'; revision?: string | number }
+  | { type: 'ready'; revision?: string | number; ready?: boolean }
+  | { type: 'configureRoom'; capacity?: number; rules?: GameRules; deckCount?: number }
+  | { type: 'configurePrivate'; name: string; capacity: number }
+  | { type: 'difficulty'; difficulty: Difficulty }
+  | { type: 'pace'; pace: BotPace }
+  | { type: 'rules'; rules: GameRules }
+  | { type: 'decks'; deckCount: number }
+  | { type: 'leaveSalon' }
+  | { type: 'leave' }
+  | { type: 'proposeSalon'; salon: Salon }
+  | { type: 'withdrawSalon' }
+  | { type: 'chooseSalon'; ownerId: string; revision: string }
+  | { type: 'conversation'; [change: string]: unknown };
+
+export interface TableReaction {
+  id: string;
+  playerId: string;
+  emoji: string;
+}
+
+/** One frame of a room's event stream. */
+export type StreamMessage =
+  | { type: 'room'; room: Room }
+  | { type: 'chat'; message: ChatMessage }
+  | { type: 'voice-presence'; participants: VoiceParticipant[] }
+  | { type: 'voice-signal'; from: string; signal: unknown }
+  | { type: 'conversation-policy'; hostId: string; conversation: Conversation }
+  | { type: 'discovery-closed'; code: string; reason: string }
+  | { type: 'friends-updated' }
+  | { type: 'social-updated' }
+  | { type: 'reaction'; reaction: TableReaction };
+
+/** Every stream message but the room record itself travels on as a window event. */
+export type SocialMessage = Exclude<StreamMessage, { type: 'room' }>;

@@ -1,0 +1,51 @@
+/** One server session as the game server returns it, with the two flags that only the page sets. */
+export interface Session {
+  id: string;
+  token: string;
+  recoveryToken?: string;
+  /** Milliseconds since the epoch. */
+  expiresAt?: number;
+  account?: true;
+  details?: AccountDetails;
+  expired?: boolean;
+  revoked?: boolean;
+}
+
+/** What the server tells about a registered account. */
+export interface AccountDetails {
+  email?: string;
+  emailVerified?: boolean;
+  verificationRequired?: boolean;
+  [field: string]: unknown;
+}
+
+export interface Profile {
+  name: string;
+  avatar: string;
+  photo?: string;
+  bio?: string;
+  [field: string]: unknown;
+}
+
+export interface Health {
+  service: string;
+  paymentsConfigured: boolean;
+}
+
+export interface InventoryOverride {
+  id: string;
+  [field: string]: unknown;
+}
+
+/** Reply of `GET /v1/me`. */
+export interface Me {
+  id: string;
+  name: string;
+  entitlements?: string[];
+  deckCount?: number;
+  inventoryOverrides?: unknown;
+  inventoryRevision?: unknown;
+  catalogPublication?: unknown;
+  account?: AccountDetails;
+  recoveryToken?: string;
+}
