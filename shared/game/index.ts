@@ -1,1 +1,10 @@
+export { resolveAutomaticTurns, setTemporaryBot, timeoutAction, withdrawPlayer } from './absence';
+export { applyAction } from './actions';
+export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
+export { createGame, type GameInput } from './deal';
+export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards } from './legality';
+export { RuleError } from './rule-error';
+export { DEFAULT_RULES, normalizeRules } from './rules';
+export { activePlayers } from './turns';
 export type * from './types';
+export { canObserveHands, canUseVoice, viewFor } from './view';
