@@ -3,6 +3,7 @@ export { applyAction } from './actions';
 export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
 export { createGame, type GameInput } from './deal';
 export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards } from './legality';
+export { chooseBotAction } from './robots';
 export { RuleError } from './rule-error';
 export { DEFAULT_RULES, normalizeRules } from './rules';
 export { activePlayers } from './turns';

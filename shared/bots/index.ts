@@ -1,0 +1,3 @@
+export { BOT_PERSONAS, type BotPersona, botPersona } from './personas';
+export { type BotProfile, createBotRoster } from './roster';
+export { type BotPace, botThinkingDelay } from './thinking';
