@@ -19,13 +19,17 @@ export const catalogTokens = (
   rows: readonly { id: string; availability: string; productId?: string }[],
 ): string[] => rows.map((row) => `${PREFIX}${row.id}:${row.availability}:${row.productId || ''}`);
 
-/** An item that no token names is free. */
-export function cosmeticRule(id: string, rights: RightsList = []): CosmeticRule {
+/** What the server says about the item, if it says anything. */
+export function publishedRule(id: string, rights: RightsList): CosmeticRule | undefined {
   const token = rights.find((right) => right.startsWith(`${PREFIX}${id}:`));
-  if (!token) return { availability: 'free', productId: '' };
+  if (!token) return undefined;
   const [, , availability = '', productId = ''] = token.split(':');
   return { availability, productId };
 }
+
+/** An item that no token names is free. */
+export const cosmeticRule = (id: string, rights: RightsList = []): CosmeticRule =>
+  publishedRule(id, rights) ?? { availability: 'free', productId: '' };
 
 export function cosmeticUsable(id: string, rights: RightsList = [], productId = ''): boolean {
   const rule = cosmeticRule(id, rights);

@@ -1,0 +1,46 @@
+import type { ObjectModel } from './object-registry';
+import { OBJECT_MODELS } from './object-registry-data';
+import { asList, asRecord, isText } from './values';
+
+const preparedModels = new Map<unknown, ObjectModel>(OBJECT_MODELS.map((model) => [model.id, model]));
+
+export const isPreparedModelId = (value: unknown): boolean => preparedModels.has(value);
+
+export function isPreparedObject(
+  item: { id: string; renderer?: string; collection?: string } | null | undefined,
+): boolean {
+  const model = preparedModels.get(item?.id);
+  return !!model && item!.renderer === model.renderer && item!.collection === model.collection;
+}
+
+/**
+ * The library id behind what a salon field or decoration slot stores: prepared models are stored by their
+ * id, older pieces by a value that is unique only within the field.
+ */
+export const libraryId = (field: string, value: string): string =>
+  isPreparedModelId(value) ? value : `${field}-${value}`;
+
+const CATALOG_FIELDS = ['table', 'chair', 'back', 'mascot', 'background'];
+export const ROOM_FIELDS = ['interior', 'exterior', 'furniture', 'curtains', 'carpet'] as const;
+
+/** Every library object that a salon uses, each once. */
+export function salonModelIds(input: unknown): string[] {
+  const salon = asRecord(input);
+  const models = asRecord(salon.decorModels);
+  const back = salon.cardBack;
+  const ids = [
+    ...CATALOG_FIELDS.map((field) => salon[field]).filter((id) => id !== ''),
+    isText(back) && back.startsWith('tier_') ? `cards-${back}` : back,
+    ...ROOM_FIELDS.map((field) => {
+      const value = salon[field];
+      return isText(value) && value !== 'none' && value !== 'studio' && libraryId(field, value);
+    }),
+    ...asList(salon.objects),
+    ...asList(salon.decorations).map((slot) => {
+      const value = isText(slot) && models[slot];
+      return isText(value) && libraryId(slot as string, value);
+    }),
+    ...Object.values(asRecord(salon.seatStyles)),
+  ];
+  return [...new Set(ids.filter(isText))];
+}
