@@ -8,9 +8,10 @@ import { dirname, join, normalize } from 'node:path';
  */
 const FLOORS: [pattern: RegExp, floor: number][] = [
   [/^shared\//, 0],
-  [/^app\/core\//, 1],
+  // The library client is handed the state, so that the core can ask it what the server publishes.
+  [/^app\/(core|library)\//, 1],
   [/^app\/kit\//, 2],
-  [/^app\/(table|screens|account|online|library|services|salon)\//, 3],
+  [/^app\/(table|screens|account|online|services|salon)\//, 3],
   [/^app\//, 4],
   [/^(server|objects|studios)\//, 5],
 ];

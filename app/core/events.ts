@@ -24,7 +24,7 @@ export interface KorvaneEvents {
   'korvane-discovery-left': undefined;
   'korvane-presence-pause': undefined;
   'korvane-presence-resume': undefined;
-  'korvane-library-changed': undefined;
+  'korvane-library-changed': { version: string };
   'korvane-object-library-updated': undefined;
   'korvane-card-back-ready': { id: string; key: string; server: string; url: string };
   'korvane-object-settings': { id: string; values: Record<string, unknown> };

@@ -1,4 +1,6 @@
 import type { Difficulty, GameRules, GameState } from '../../shared/game/types';
+import type { InventoryScope } from '../../shared/inventory-policy';
+import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
 import type { Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
@@ -42,7 +44,7 @@ export interface ActiveSession {
 export interface CatalogPublication {
   server: string;
   userId: string;
-  items: unknown[];
+  items: PublicationRow[];
 }
 
 /** What the local save holds. */
@@ -65,7 +67,7 @@ export interface SavedState {
   auths: Record<string, Session>;
   entitlements: string[];
   catalogPublication?: CatalogPublication;
-  inventoryAccess?: unknown;
+  inventoryAccess?: InventoryScope;
   ownedDecks: number;
   lastRoom: string;
   departedRoom?: { code: string; server: string; userId: string; [field: string]: unknown };
@@ -127,7 +129,7 @@ export interface AccountState {
 }
 
 export interface LibraryState {
-  objectLibrary?: unknown;
+  objectLibrary?: LibrarySnapshot;
 }
 
 /**
