@@ -33,7 +33,7 @@ export interface KorvaneEvents {
   'korvane-return-room-salon': undefined;
   'korvane-visit-salon': undefined;
   'korvane-card-motion': boolean;
-  'korvane-turn-clock': unknown;
+  'korvane-turn-clock': undefined;
   'korvane-flight-start': unknown;
   'korvane-flight-end': unknown;
   'korvane-announcement-start': unknown;

@@ -1,4 +1,5 @@
 import { legalCards } from './legality';
+import { isActivePlayer } from './standing';
 import { activePlayers } from './turns';
 import type { GameState, GameView, ObservedHand, Player } from './types';
 
@@ -34,14 +35,7 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
   const crowded = activePlayers(game).length > 2;
   const aceAttack = crowded ? game.aceAttack : null;
   const canWatchHands = canObserveHands(game, viewerId);
-  const isFinished = (id: string) => game.finishedIds.includes(id);
-  const isEliminated = (id: string) => game.eliminatedIds.includes(id);
-  const onTurn =
-    game.phase === 'playing' &&
-    game.currentPlayerId === viewerId &&
-    !viewer?.withdrawn &&
-    !isEliminated(viewerId) &&
-    !isFinished(viewerId);
+  const onTurn = game.currentPlayerId === viewerId && isActivePlayer(game, viewerId);
   const seat = (player: Player) => ({
     id: player.id,
     name: player.name,
@@ -50,8 +44,8 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
     cardCount: player.hand.length,
     withdrawn: Boolean(player.withdrawn),
     skipTurns: crowded ? player.skipTurns : 0,
-    finished: isFinished(player.id),
-    eliminated: isEliminated(player.id),
+    finished: game.finishedIds.includes(player.id),
+    eliminated: game.eliminatedIds.includes(player.id),
   });
   return {
     duelFinish: game.duelFinish,
@@ -60,7 +54,7 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
     version: game.version,
     rules: game.rules,
     players: game.players.map(seat),
-    hand: viewer && !isEliminated(viewerId) ? viewer.hand : [],
+    hand: viewer && !game.eliminatedIds.includes(viewerId) ? viewer.hand : [],
     currentPlayerId: game.currentPlayerId,
     top: game.discard[game.discard.length - 1],
     round: game.round,
