@@ -1,0 +1,58 @@
+/** The official services. A deployment of its own changes these three addresses and nothing else. */
+export const KORVANE_SERVER = 'https://jeu.korvane.example';
+export const KORVANE_ADMIN = 'https://gestion.korvane.example';
+export const KORVANE_SITE = 'https://www.korvane.example';
+
+/** Where the services answered before they moved. Old invitations and old Android shells still say so. */
+const RETIRED_ORIGINS: readonly string[] = [
+  'https://korvane.example',
+  'https://play.korvane.example',
+  'https://api.korvane.example',
+  'https://serveur.korvane.example',
+  'https://admin.korvane.example',
+  'https://tableau.korvane.example',
+  'https://site.korvane.example',
+  'https://bienvenue.korvane.example',
+];
+
+const OFFICIAL = { game: KORVANE_SERVER, admin: KORVANE_ADMIN, site: KORVANE_SITE };
+
+const LOOPBACK_HOSTS = ['localhost', '127.0.0.1', '::1', '[::1]'];
+/** The address by which the Android emulator reaches the machine that it runs on. */
+const EMULATOR_HOST = '10.0.2.2';
+
+export const isLoopbackHost = (hostname: string) => LOOPBACK_HOSTS.includes(hostname);
+export const isDevelopmentHost = (hostname: string) => isLoopbackHost(hostname) || hostname === EMULATOR_HOST;
+
+const parse = (address: string) => (URL.canParse(address) ? new URL(address) : undefined);
+const isBare = (url: URL) => !url.username && !url.password && !url.search && !url.hash;
+
+export const migratedGameOrigin = (origin: string): string =>
+  RETIRED_ORIGINS.includes(origin) ? KORVANE_SERVER : origin;
+
+/** The origin of an address that a player or an invitation names; refusals are shown as they are. */
+export function validateServerAddress(value: string, { development = false } = {}): string {
+  const url = parse(value);
+  if (!url) throw new Error('Utilisez une adresse de serveur complète, qui commence par https://.');
+  if (!isBare(url) || !['https:', 'http:'].includes(url.protocol))
+    throw new Error('Utilisez une adresse de serveur HTTPS sans identifiants ni paramètres.');
+  if (url.protocol === 'http:' && !(development && isDevelopmentHost(url.hostname)))
+    throw new Error('Utilisez HTTPS. Le HTTP de développement est réservé à la connexion locale USB.');
+  return url.origin;
+}
+
+/** Where the game server is: players are never asked for it. */
+export function defaultServer(page: { origin: string; hostname: string; nativeServer: string }): string {
+  const url = parse(page.nativeServer);
+  if (url?.protocol === 'https:' && isBare(url)) return migratedGameOrigin(url.origin);
+  return isLoopbackHost(page.hostname) ? page.origin : KORVANE_SERVER;
+}
+
+/** A link to one of our services that is safe to show, whatever address was configured for it. */
+export function publicServiceURL(kind: string, value: string): string {
+  const own = Object.hasOwn(OFFICIAL, kind) ? OFFICIAL[kind as keyof typeof OFFICIAL] : KORVANE_SERVER;
+  const url = parse(value);
+  const foreign = [...RETIRED_ORIGINS, ...Object.values(OFFICIAL).filter((origin) => origin !== own)];
+  const safe = url?.protocol === 'https:' && !url.username && !url.password && !foreign.includes(url.origin);
+  return safe ? url.href : `${own}/`;
+}
