@@ -1,0 +1,19 @@
+export { escape, html, type Markup, nothing, raw } from '../../shared/markup';
+export { cardImage, cardSrc, label, smallCard } from './cards';
+export {
+  button,
+  choices,
+  field,
+  header,
+  iconButton,
+  listRow,
+  options,
+  pill,
+  range,
+  rowContent,
+  ruleSwitch,
+  switchLabel,
+  switchRow,
+} from './controls';
+export { icon } from './icon';
+export { botAvatar, initials } from './people';
