@@ -1,0 +1,20 @@
+// The door of the library client: what the server publishes, and the verified files that show it.
+export type { LibraryDependencies } from './library-host';
+export {
+  getLibraryContext,
+  libraryCollections,
+  libraryItems,
+  libraryKnownModel,
+  libraryModel,
+  libraryTools,
+} from './library-items';
+export { initializeObjectLibrary, libraryReady, startObjectLibrary } from './library-refresh';
+export {
+  ensureObjectResources,
+  libraryThumbnail,
+  objectModule,
+  type PreparedObject,
+  prepareLibraryThumbnail,
+  type RuntimeModule,
+  thumbnailResourceURL,
+} from './library-resources';
