@@ -1,0 +1,71 @@
+import { finishCrossFade, pauseAmbience, syncAmbience } from './audio-ambience';
+import { gameSound, stopEffects } from './audio-effects';
+import { type AudioSettings, existingGraph, mixer, setLevels } from './audio-mixer';
+
+export type { SoundKind } from './sound-kinds';
+export { gameSound, syncAmbience };
+
+type Speak = (request: 'stopSpeech') => unknown;
+
+let speak: Speak | undefined;
+
+/** Settings come from outside, so that this folder needs nothing of the application. */
+export function configureAudio(settings: AudioSettings, toShell?: Speak): void {
+  mixer.settings = settings;
+  speak = toShell;
+  setLevels();
+  if (settings.sound && settings.ambience) syncAmbience();
+  else pauseAmbience();
+}
+
+export function pauseAudio(): void {
+  mixer.epoch++;
+  finishCrossFade();
+  pauseAmbience();
+  stopEffects();
+  existingGraph()
+    ?.context.suspend()
+    .catch(() => {});
+  stopGuide();
+}
+
+export function resumeAudio(): void {
+  if (document.hidden || !mixer.unlocked || !mixer.settings.sound) return;
+  const context = existingGraph()?.context;
+  if (context && context.state !== 'running' && context.state !== 'closed') context.resume().catch(() => {});
+  syncAmbience();
+}
+
+/** Cancels speech in progress, the browser's and the Android shell's. */
+export function stopGuide(): void {
+  globalThis.speechSynthesis?.cancel();
+  new Promise((resolve) => resolve(speak?.('stopSpeech'))).catch(() => {});
+}
+
+/** Pages that an older version left in the browser's cache still import this name. */
+export const speakGuide = stopGuide;
+
+function unlock(event: Event) {
+  if (event instanceof KeyboardEvent && (event.repeat || event.ctrlKey || event.metaKey || event.altKey))
+    return;
+  mixer.unlocked = true;
+  resumeAudio();
+}
+
+for (const press of ['pointerdown', 'pointerup', 'keydown'])
+  document.addEventListener(press, unlock, { capture: true, passive: true });
+// This file arrives after the first screen; a press may have come before it.
+mixer.unlocked = navigator.userActivation?.hasBeenActive ?? false;
+
+document.addEventListener('visibilitychange', () => (document.hidden ? pauseAudio() : resumeAudio()));
+window.addEventListener('pageshow', resumeAudio);
+window.addEventListener('focus', resumeAudio);
+window.addEventListener('korvane-capture', (event) => {
+  mixer.capturing = Boolean((event as CustomEvent).detail);
+  if (mixer.capturing) stopGuide();
+  setLevels();
+});
+window.addEventListener('korvane-remote-speaking', (event) => {
+  mixer.remoteSpeaking = Boolean((event as CustomEvent).detail);
+  setLevels();
+});
