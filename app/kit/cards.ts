@@ -8,12 +8,11 @@ import {
   type Suit,
 } from '../../shared/game';
 import { html, type Markup } from '../../shared/markup';
+import { classicFaceSrc } from '../core/card-faces';
 
 const jokerName = (card: Card) => (cardColor(card) === 'red' ? 'Joker rouge' : 'Joker noir');
 
-/** Faces never depend on a cosmetic choice; only backs do. */
-export const cardSrc = (card: Card): string =>
-  `assets/cards/${card.suit ? `${card.suit}-${card.rank}` : `joker-${cardColor(card)}`}.webp`;
+export const cardSrc = classicFaceSrc;
 
 export function cardImage(card: Card, className = ''): Markup {
   const classes = className ? `card-image ${className}` : 'card-image';

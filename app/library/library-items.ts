@@ -93,6 +93,12 @@ export const libraryModel = (id: unknown): LibraryItem | null =>
 export const libraryKnownModel = (id: unknown): ObjectDefinition | null =>
   definitions.get(id as string) ?? null;
 
+/** The same as an item that everybody may use, for choices made before the server could confirm them. */
+export function libraryAssumedItem(id: unknown): LibraryItem | null {
+  const known = libraryKnownModel(id);
+  return known && { ...draft(known), published: true, publicationStatus: 'published' };
+}
+
 export function libraryTools(id: string, role: 'player' | 'admin' = 'player'): ToolSchema {
   const item = libraryModel(id);
   if (item) return item.tools ?? definitionTools(item);

@@ -2,6 +2,7 @@
 export type { LibraryDependencies } from './library-host';
 export {
   getLibraryContext,
+  libraryAssumedItem,
   libraryCollections,
   libraryItems,
   libraryKnownModel,

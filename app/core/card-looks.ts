@@ -1,0 +1,49 @@
+import { CATALOG, type CatalogItem } from '../../shared/catalog';
+import { isCardTier } from '../../shared/catalog-tiers';
+import type { Salon } from '../../shared/salon';
+import { ensureObjectBack, isObjectBack, peekObjectBack } from '../library/object-back-cache';
+import { libraryModel } from '../library/object-library-client';
+
+export { CARD_TIERS, SHOP_BACKS } from '../../shared/catalog-tiers';
+export { classicFaceName, classicFaceSrc } from './card-faces';
+
+/** Old saves name a tier in a field of its own. */
+export type BackChoice = Partial<Pick<Salon, 'cardBack' | 'back'>> & { cardTier?: string };
+
+export interface BackProperties {
+  id: string;
+  color: string;
+  accent: string;
+  /** Without one, the theme prints a pattern in the two colours. */
+  image?: string;
+}
+
+export const equippedBack = (salon: BackChoice): string =>
+  salon.cardBack || (isCardTier(salon.cardTier) ? salon.cardTier : salon.back) || 'back-classic';
+
+function preparedBack(id: string, salon: BackChoice): BackProperties {
+  const palette = libraryModel(id)?.palettes?.[0];
+  const image = peekObjectBack(salon) ?? undefined;
+  // Drawing it raises an event, after which the theme asks again.
+  if (!image) void ensureObjectBack(salon).catch(() => {});
+  return {
+    id,
+    color: String(palette?.primary ?? '#13284b'),
+    accent: String(palette?.accent ?? '#ffd16b'),
+    image,
+  };
+}
+
+export function backProperties(salon: BackChoice, catalog: readonly CatalogItem[] = CATALOG): BackProperties {
+  const id = equippedBack(salon);
+  if (isObjectBack(id)) return preparedBack(id, salon);
+  const find = (name: string) => catalog.find((item) => item.kind === 'back' && item.id === name);
+  const item = find(id) ?? find(salon.back || 'back-classic');
+  const drawn = item?.image && `assets/${item.image}.svg`;
+  return {
+    id,
+    color: item?.color ?? '#7b3141',
+    accent: item?.accent ?? '#e9d6aa',
+    image: isCardTier(id) ? `studios/cards/backs/${id}.png` : drawn,
+  };
+}
