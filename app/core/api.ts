@@ -1,0 +1,106 @@
+import type { Session } from '../../shared/protocol/session';
+import { asRecord, isText } from '../../shared/values';
+import { applicationHeaders } from './installation';
+import { persist } from './persist';
+import { currentSession, serverUrl } from './server';
+import { endGuestSession, endSession, installSession } from './session-life';
+
+const TIMEOUT = 15_000;
+
+/** The server's refusal; the sentence is for the player. */
+export class ServerError extends Error {
+  constructor(
+    sentence: string,
+    readonly status: number,
+    readonly data: unknown,
+  ) {
+    super(sentence);
+  }
+}
+
+const UNREACHABLE = 'Serveur inaccessible. Vérifiez votre connexion Internet.';
+export const UNAVAILABLE = 'Le service Korvane est momentanément indisponible.';
+export const CONNECTION_CHANGED = 'La connexion a changé. Relancez votre demande.';
+
+async function fetchReply(address: string, options: RequestInit): Promise<{ status: number; text: string }> {
+  try {
+    const response = await fetch(address, { ...options, signal: AbortSignal.timeout(TIMEOUT) });
+    return { status: response.status, text: await response.text() };
+  } catch {
+    throw new Error(UNREACHABLE);
+  }
+}
+
+function parseReply(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Error(UNAVAILABLE);
+  }
+}
+
+/**
+ * One request to the current server. An error carries a sentence for the player, and, when the server itself
+ * refused, is a `ServerError`. `repeated` marks the one repeat after a renewal; callers leave it alone.
+ */
+export async function api<Reply = unknown>(
+  path: string,
+  method = 'GET',
+  body?: unknown,
+  anonymous = false,
+  repeated = false,
+): Promise<Reply> {
+  const server = serverUrl();
+  const session = anonymous ? undefined : currentSession();
+  const { status, text } = await fetchReply(server + path, {
+    method,
+    headers: {
+      'Content-Type': 'application/json',
+      ...applicationHeaders(),
+      ...(session && { Authorization: `Bearer ${session.token}` }),
+    },
+    body: body === undefined ? undefined : JSON.stringify(body),
+  });
+  const reply = parseReply(text);
+  if (status >= 200 && status < 300) return reply as Reply;
+
+  if (status === 401 && session && isCurrent(server, session)) {
+    const guest = !session.account && !session.revoked;
+    if (guest && !repeated) {
+      await renewSession(session);
+      return api(path, method, body, anonymous, true);
+    }
+    if (!guest) endSession(session);
+  }
+  const { error } = asRecord(reply);
+  throw new ServerError(isText(error) && error ? error : 'La demande a échoué.', status, reply);
+}
+
+const isCurrent = (server: string, session: Session) =>
+  serverUrl() === server && currentSession() === session;
+
+const renewals = new WeakMap<Session, Promise<Session>>();
+
+/** Exchanges a guest session for a new one of the same player. Whoever else needs that waits for the same one. */
+export function renewSession(session: Session): Promise<Session> {
+  const renewal = renewals.get(session) ?? renew(session);
+  renewals.set(session, renewal);
+  return renewal;
+}
+
+async function renew(session: Session): Promise<Session> {
+  const server = serverUrl();
+  try {
+    const recoveryToken = session.recoveryToken || session.token;
+    const renewed = await api<Session>('/v1/session/renew', 'POST', { recoveryToken }, true);
+    if (!isCurrent(server, session)) throw new Error(CONNECTION_CHANGED);
+    installSession(server, renewed);
+    persist();
+    return renewed;
+  } catch (error) {
+    if (error instanceof ServerError && [400, 401].includes(error.status)) endGuestSession(session);
+    throw error;
+  } finally {
+    renewals.delete(session);
+  }
+}

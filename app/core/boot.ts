@@ -1,0 +1,46 @@
+/**
+ * The core's own start. Importing this file fills `state` from the device's save, so it must be the first
+ * import of the application: whatever is loaded after it finds the state complete.
+ */
+import { initializeObjectLibrary } from '../library/object-library-client';
+import { on } from './events';
+import { initialState, migrateServerState } from './initial-state';
+import { askShell, listenToShell, native } from './native';
+import { defaultServer } from './origins';
+import { persist, SAVE_KEY } from './persist';
+import { restoreSave } from './restore-save';
+import { reconcileCatalogAccess } from './rights';
+import { createRoomStream } from './room-stream';
+import { serverUrl } from './server';
+import { session } from './session';
+import { state } from './state';
+import { theme } from './theme';
+
+/** The save as this page found it, before its own first write; empty when there is none. */
+export let savedText = '';
+
+function restore() {
+  try {
+    const text = localStorage.getItem(SAVE_KEY);
+    savedText = text ?? '';
+    return restoreSave(text);
+  } catch {
+    return { data: {}, recovered: true };
+  }
+}
+
+Object.assign(state, initialState(restore()));
+document.body.dataset.native = String(native);
+const { origin, hostname } = location;
+migrateServerState(state, defaultServer({ origin, hostname, nativeServer: askShell('serverUrl') ?? '' }));
+listenToShell();
+initializeObjectLibrary({ state, session, serverUrl, persist });
+reconcileCatalogAccess();
+
+on('korvane-library-changed', () => {
+  reconcileCatalogAccess();
+  theme();
+});
+on('korvane-card-back-ready', theme);
+on('korvane-object-settings', theme);
+createRoomStream(session);

@@ -1,0 +1,161 @@
+import { botPersona } from '../../shared/bots';
+import { CATALOG } from '../../shared/catalog';
+import { DEFAULT_RULES, type GameState, normalizeRules, resolveAutomaticTurns } from '../../shared/game';
+import { OBJECT_MODELS } from '../../shared/object-registry-data';
+import { DEFAULT_SALON, type Salon } from '../../shared/salon';
+import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
+import type { RestoredSave } from './restore-save';
+import { DEFAULT_SETTINGS } from './settings';
+import type { SavedState, State } from './state';
+
+const MOST_FEEDBACK_DRAFTS = 30;
+const MOST_RULE_PRESETS = 12;
+const SPEEDS = ['slow', 'normal', 'fast'];
+
+const defaults = (): SavedState => ({
+  version: 1,
+  profile: { name: 'Joueur', avatar: 'gold' },
+  rules: { ...DEFAULT_RULES },
+  salon: structuredClone(DEFAULT_SALON) as Salon,
+  settings: { ...DEFAULT_SETTINGS },
+  stats: { played: 0, won: 0, rounds: 0, history: [], seen: [] },
+  salonPresets: [],
+  tutorial: 0,
+  tutorialDone: false,
+  quickGuideDone: false,
+  setup: { players: 4, difficulty: 'normal', decks: 1, botProfiles: [] },
+  server: '',
+  auths: {},
+  entitlements: [],
+  ownedDecks: 1,
+  lastRoom: '',
+  feedbackDrafts: [],
+  rulePresets: [],
+  matchmakingPreferences: {},
+});
+
+const kind = (value: unknown) => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
+
+/** The saved values over the defaults; one of another kind than its default was never written by us. */
+function over<Defaults extends object>(fallback: Defaults, saved: unknown): Defaults {
+  const known = fallback as UnknownRecord;
+  const sound = Object.entries(asRecord(saved)).filter(
+    ([field, value]) => !Object.hasOwn(known, field) || kind(value) === kind(known[field]),
+  );
+  return { ...fallback, ...Object.fromEntries(sound) };
+}
+
+const isTable = (id: unknown) =>
+  [...CATALOG, ...OBJECT_MODELS].some((model) => model.kind === 'table' && model.id === id);
+
+function restoredSalon(saved: unknown): Salon {
+  const salon = over(structuredClone(DEFAULT_SALON) as Salon, saved);
+  if (!isTable(salon.table)) salon.table = DEFAULT_SALON.table;
+  salon.cardBack ||= String(asRecord(saved).cardTier || salon.back || 'back-classic');
+  return salon;
+}
+
+/** Robots of older saves are named by number and have the looks of nobody in particular. */
+function withPersonas(game: GameState): GameState {
+  const players = game.players.map((player, seat) => {
+    if (!player.bot) return player;
+    const persona = botPersona(player.avatar, seat - 1);
+    const name = /^Robot \d+$/.test(player.name) ? persona.name : player.name;
+    return { ...player, name, avatar: persona.id };
+  });
+  return { ...game, players };
+}
+
+/** The saved game as it goes on, or nothing when the rules can't make sense of it. */
+function restoredGame(saved: unknown): GameState | undefined {
+  try {
+    return withPersonas(resolveAutomaticTurns(saved as GameState));
+  } catch {
+    return undefined;
+  }
+}
+
+const isRoomCode = (code: unknown) => isText(code) && /^[0-9A-F]{6}$/.test(code);
+
+/** The whole record as the page starts with it: defaults, what the save knows better, session-only fields. */
+export function initialState({ data, recovered }: RestoredSave): State {
+  const fallback = defaults();
+  const saved = over(fallback, data);
+  const hasGame = isRecord(data.offline) && Array.isArray(data.offline.players);
+  const offline = hasGame ? restoredGame(data.offline) : undefined;
+  const state: State = {
+    ...saved,
+    profile: over(fallback.profile, data.profile),
+    rules: normalizeRules(data.rules),
+    salon: restoredSalon(data.salon),
+    settings: over(fallback.settings, data.settings),
+    stats: over(fallback.stats, data.stats),
+    setup: over(fallback.setup, data.setup),
+    offline,
+    feedbackDrafts: saved.feedbackDrafts.slice(0, MOST_FEEDBACK_DRAFTS),
+    rulePresets: saved.rulePresets.slice(0, MOST_RULE_PRESETS),
+    spectatorRoom: isRoomCode(saved.spectatorRoom?.code) ? saved.spectatorRoom : undefined,
+
+    route: 'home',
+    mode: 'offline',
+    room: undefined,
+    connection: 'disconnected',
+    selected: [],
+    tutorialAnswer: '',
+    shopFilter: 'all',
+    preview: undefined,
+    mascotOpen: false,
+    busy: false,
+    busyMessage: '',
+    appSuspended: false,
+    recoveredSave: recovered || (hasGame && !offline),
+  };
+  const { settings } = state;
+  if (!SPEEDS.includes(settings.animationSpeed)) settings.animationSpeed = 'normal';
+  settings.voiceMode = 'open';
+  settings.voice = false;
+  settings.autoVoice = false;
+  return state;
+}
+
+/**
+ * Points the state at a game server. Nothing that belongs to one server may follow the player to another;
+ * sessions stay, each under its own origin.
+ */
+export function migrateServerState(state: State, server: string): boolean {
+  const moved = state.server.replace(/\/+$/, '') !== server;
+  state.server = server;
+  if (!moved) return false;
+  state.activeSession = undefined;
+  state.departedRoom = undefined;
+  state.spectatorRoom = undefined;
+  state.catalogPublication = undefined;
+  state.cloud = undefined;
+  state.lastRoom = '';
+  state.entitlements = [];
+  state.ownedDecks = 1;
+  state.friendsData = undefined;
+  state.salonSynced = false;
+  delete state.objectLibrary;
+  return true;
+}
+
+export interface FirstRoute {
+  route: string;
+  mode: State['mode'];
+  /** The online table to return to. */
+  recoverCode?: string;
+}
+
+/** Where the page opens: back at the table that was left in the middle, else where the address points. */
+export function initialSessionRoute(
+  state: Pick<State, 'activeSession' | 'server' | 'offline'>,
+  requested = 'home',
+): FirstRoute {
+  const { activeSession: session, offline: game } = state;
+  if (session?.mode === 'online' && session.code && session.server === state.server)
+    return { route: session.lobby ? 'online' : 'game', mode: 'online', recoverCode: session.code };
+  const left = game?.players.some((player) => player.id === 'you' && player.withdrawn);
+  if (game && game.phase !== 'tournamentOver' && !left) return { route: 'game', mode: 'offline' };
+  return { route: requested, mode: 'offline' };
+}

@@ -1,0 +1,40 @@
+import { isDevelopmentHost, migratedGameOrigin, validateServerAddress } from './origins';
+
+export interface Invitation {
+  code: string;
+  server: string;
+}
+
+export interface InvitationLinks {
+  web: string;
+  /** Opens the Android application. */
+  app: string;
+  /** Only this machine can follow the web link. */
+  local: boolean;
+}
+
+const isRoomCode = (code: string) => /^[0-9A-F]{6}$/.test(code);
+
+/** Reads a link of either kind; refusals are shown to the player as they are. */
+export function parseInvitation(value: string, { development = false } = {}): Invitation {
+  if (!URL.canParse(value)) throw new Error('Cette invitation est illisible.');
+  const url = new URL(value);
+  const app = url.protocol === 'korvane:' && url.host === 'join';
+  if (!app && url.protocol !== 'https:' && url.protocol !== 'http:')
+    throw new Error('Invitation non reconnue.');
+  const code = (url.searchParams.get(app ? 'room' : 'join') ?? '').toUpperCase();
+  if (!isRoomCode(code)) throw new Error('Le code de cette invitation est invalide.');
+  // A web link invites to the server that it points to, whatever else it may claim.
+  const server = app ? (url.searchParams.get('server') ?? '') : url.origin;
+  return { code, server: migratedGameOrigin(validateServerAddress(server, { development })) };
+}
+
+export function invitationLinks(server: string, code: string, { development = false } = {}): InvitationLinks {
+  const origin = migratedGameOrigin(validateServerAddress(server, { development }));
+  if (!isRoomCode(code)) throw new Error('Code de salon invalide.');
+  return {
+    web: `${origin}/?join=${code}`,
+    app: `korvane://join?${new URLSearchParams({ server: origin, room: code })}`,
+    local: isDevelopmentHost(new URL(origin).hostname),
+  };
+}

@@ -1,0 +1,23 @@
+import type { ChatMessage, Room } from '../../shared/protocol/room';
+import { state } from './state';
+
+const MOST_MESSAGES = 60;
+
+/**
+ * The one way a room record enters the state. Replies, polls and the stream travel apart, so a record may
+ * arrive after a newer one of the same room; it is then ignored, and the answer is false.
+ */
+export function installRoom(room: Room): boolean {
+  const held = state.room;
+  if (held?.code === room.code && room.serverTime < held.serverTime) return false;
+  state.room = room;
+  return true;
+}
+
+/** Always a new list: whoever holds the old one can tell that something was said. */
+export function addRoomMessage(message: ChatMessage): void {
+  const { room } = state;
+  const messages = room?.messages ?? [];
+  if (!room || messages.some(({ id }) => id === message.id)) return;
+  room.messages = [...messages, message].slice(-MOST_MESSAGES);
+}

@@ -1,0 +1,34 @@
+import { emit } from './events';
+import { persist } from './persist';
+import { createRoomConnection, type RoomConnection } from './room-connection';
+import { addRoomMessage, installRoom } from './room-record';
+import { serverUrl } from './server';
+import { state } from './state';
+
+let connection: RoomConnection | undefined;
+
+/**
+ * The stream opens sessions, and a session that ends closes the stream. The start of the core hands the one to
+ * the other here, so that their files need not import each other.
+ */
+export function createRoomStream(session: () => Promise<unknown>): void {
+  connection = createRoomConnection({
+    state,
+    serverUrl,
+    session,
+    onRoom: (code, room) => {
+      installRoom(room);
+      state.lastRoom = code;
+      persist();
+    },
+    onMessage: (message) => {
+      if (message.type === 'chat') addRoomMessage(message.message);
+      emit('korvane-social', message);
+    },
+    onDisconnected: () => emit('korvane-disconnected'),
+  });
+}
+
+/** `onUpdate` is called whenever the connection or the room record changed. */
+export const connectRoom = (code: string, onUpdate: () => void): void => connection?.connect(code, onUpdate);
+export const disconnectRoom = (): void => connection?.disconnect();

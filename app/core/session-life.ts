@@ -1,0 +1,56 @@
+import type { Session } from '../../shared/protocol/session';
+import { emit } from './events';
+import { persist } from './persist';
+import { disconnectRoom } from './room-stream';
+import { currentSession } from './server';
+import { state } from './state';
+
+export interface Opening {
+  server: string;
+  session: Session | undefined;
+  result: Promise<Session>;
+}
+
+/** The one opening of a session in flight. It stands here because it decides how a refused session ends. */
+export const opening: { current?: Opening } = {};
+
+/** A new record for the server; an opening that was under way for the old one stands for it from now on. */
+export function installSession(server: string, session: Session): void {
+  const { current } = opening;
+  if (current?.server === server && current.session === state.auths[server]) current.session = session;
+  state.auths[server] = session;
+}
+
+const isOpen = (session: Session | undefined): session is Session =>
+  !!session && session === currentSession() && !session.revoked;
+
+/** The record stays, so that the session is not opened again behind the player's back. */
+function markEnded(session: Session): void {
+  session.expired = true;
+  session.revoked = true;
+  state.activeSession = undefined;
+}
+
+/** The server no longer knows this session: the player is taken to the account screen. */
+export function endSession(session: Session | undefined): void {
+  if (!isOpen(session)) return;
+  markEnded(session);
+  disconnectRoom();
+  emit('korvane-account-expired');
+  emit('korvane-session-ended');
+  persist();
+}
+
+/**
+ * The server refused to renew a guest session. A guest who comes back after a long time finds that out while
+ * the session opens in the background, and must not be torn from what they are doing: the account screen
+ * offers a new profile when they get there. At an online table there is nothing left to stay for.
+ */
+export function endGuestSession(session: Session): void {
+  const inBackground = opening.current?.session === session && !state.room && !state.recoveringActive;
+  if (!inBackground) endSession(session);
+  else if (isOpen(session)) {
+    markEnded(session);
+    persist();
+  }
+}
