@@ -29,18 +29,20 @@ const play = (state: ClockedTable, type: 'draw' | 'pass', id = 'you') => {
 
 it.each<[string, Position, number]>([
   ['a turn', { hands: ['3d', '4h'] }, 45],
-  ['an answer to a duel finish', { hands: ['5h', ''], duelFinish: { playerId: 'P2', responderId: 'P1' } }, 20],
+  [
+    'an answer to a duel finish',
+    { hands: ['5h', ''], duelFinish: { playerId: 'P2', responderId: 'P1' } },
+    20,
+  ],
 ])('gives %s its time', (_, from, seconds) => {
   expect(secondsLeft(table(from).state)).toBe(seconds);
 });
 
 it('starts to count once the table is still, and then never waits', () => {
-  const { state, clock } = table({ hands: ['3d', '4h', '4d'], currentPlayerId: 'P2' });
+  const { state, clock } = table({ hands: ['3d', '4h'], bank: '9h 9d 9s', currentPlayerId: 'P2' });
   expect(state.offlineTurnClock).toMatchObject({ turnPlayerId: null, turnDeadline: null });
   state.motionUntil = START + 950;
   play(state, 'draw', 'P2');
-  state.offline!.currentPlayerId = 'you';
-  state.offline!.drawnCardId = null;
   clock.sync();
   vi.advanceTimersByTime(900);
   expect(state.offlineTurnClock!.turnDeadline).toBeNull();
@@ -101,7 +103,11 @@ it('hands the seat to a robot after two missed turns in a row, until the player 
 
   expect(clock.reclaim()).toBe(true);
   expect(lastText(state)).toBe('P1 reprend sa place et sa main actuelle.');
-  expect(state.offlineTurnClock).toMatchObject({ inactivity: { you: 0 }, temporaryBotIds: [], canReclaim: false });
+  expect(state.offlineTurnClock).toMatchObject({
+    inactivity: { you: 0 },
+    temporaryBotIds: [],
+    canReclaim: false,
+  });
 });
 
 it('forgets the turn of another game, and a timer that was overtaken', () => {
