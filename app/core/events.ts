@@ -44,6 +44,11 @@ export interface KorvaneEvents {
   'korvane-purchases': { purchases: unknown[] };
   'korvane-resume': undefined;
   'korvane-invitation': unknown;
+  'korvane-apk-update-state': unknown;
+  'korvane-announcement-intent': undefined;
+  'korvane-open-announcement-action': unknown;
+  'korvane-open-notifications': undefined;
+  'korvane-camera-reset': undefined;
 }
 
 type Name = keyof KorvaneEvents;

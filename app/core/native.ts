@@ -37,15 +37,23 @@ declare global {
   }
 }
 
+export interface StorePurchase {
+  /** "purchased", or anything else for a payment that is not completed. */
+  state: string;
+  /** Store product ids. */
+  products: string[];
+  purchaseToken: string;
+}
+
 /** What the shell answers, for the requests whose answer is read. */
 interface NativeAnswers {
   products: { products: { id: string; price: string }[] };
-  purchase: { purchases: unknown[] };
-  restore: { purchases: unknown[] };
+  purchase: { purchases: StorePurchase[] };
+  restore: { purchases: StorePurchase[] };
   announcementStatus: { permission: string; lastShownId?: string };
   requestAnnouncementPermission: { permission: string };
   checkUpdates: unknown;
-  updatesStatus: { nativeCode: number };
+  updatesStatus: { nativeCode: number; apkUpdates?: boolean };
   apkUpdateStatus: unknown;
   downloadApkUpdate: unknown;
   installApkUpdate: unknown;
