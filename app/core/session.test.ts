@@ -1,0 +1,163 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createGameServer, type GameServer } from '../../server/app';
+import type { Session } from '../../shared/protocol/session';
+import { api, ServerError } from './api';
+import './boot';
+import { initialState } from './initial-state';
+import { session } from './session';
+import { state } from './state';
+
+const ORIGIN = 'http://localhost:3000';
+const HOUR = 60 * 60 * 1000;
+
+let game: GameServer;
+/** Every request that reached the server, and every event that would move the player. */
+let heard: string[];
+/** Answers in place of the server's own, by method and path. */
+let instead: Record<string, () => Response | Promise<Response>>;
+
+const reply = (status: number, data: unknown) => new Response(JSON.stringify(data), { status });
+const held = () => state.auths[ORIGIN]!;
+
+const EVENTS = ['korvane-account-expired', 'korvane-session-ended'];
+for (const name of EVENTS) window.addEventListener(name, () => heard.push(name));
+
+beforeEach(() => {
+  game = createGameServer({ data: ':memory:' });
+  heard = [];
+  instead = {};
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    const { method, headers, body } = options;
+    const request = `${method} ${address.slice(ORIGIN.length)}`;
+    heard.push(request);
+    return instead[request]?.() ?? game.api.request(address, { method, headers, body });
+  });
+  Object.assign(state, initialState({ data: { profile: { name: 'Maud' } }, recovered: false }), {
+    server: ORIGIN,
+  });
+});
+afterEach(() => game.close());
+
+it('opens one session for everybody who asks', async () => {
+  const [first, second] = await Promise.all([session(), session()]);
+  expect(first).toBe(second);
+  expect(first).toBe(held());
+  expect(heard).toEqual(['GET /health', 'POST /v1/session', 'GET /v1/me']);
+  expect(await api('/v1/me')).toMatchObject({ id: first.id, name: 'Maud' });
+  expect(JSON.parse(localStorage.getItem('korvane.v1')!).auths[ORIGIN].id).toBe(first.id);
+});
+
+it('tells the server the new name of a guest', async () => {
+  await session();
+  state.profile.name = 'Maude';
+  await session();
+  expect(await api('/v1/me')).toMatchObject({ name: 'Maude' });
+});
+
+it('renews a guest whose token the server no longer takes, once for all requests', async () => {
+  const { id } = await session();
+  held().token = 'worn-out';
+  heard = [];
+  const players = await Promise.all([api('/v1/me'), api('/v1/me'), session()]);
+  expect(players).toMatchObject([{ id }, { id }, { id }]);
+  expect(heard.filter((request) => request === 'POST /v1/session/renew')).toHaveLength(1);
+});
+
+it('gives up after one repeat, without ending the session', async () => {
+  await session();
+  instead['GET /v1/friends'] = () => reply(401, { error: 'Encore non.' });
+  await expect(api('/v1/friends')).rejects.toMatchObject({ message: 'Encore non.', status: 401 });
+  expect(heard.filter((request) => request === 'GET /v1/friends')).toHaveLength(2);
+  expect(held().revoked).toBeUndefined();
+});
+
+const forget = (record: Session) => Object.assign(record, { token: 'gone', recoveryToken: 'session.gone' });
+
+it('ends a session in use that can no longer be renewed', async () => {
+  await session();
+  const record = forget(held());
+  state.activeSession = { mode: 'online', code: 'AB12CD', server: ORIGIN };
+  await expect(api('/v1/me')).rejects.toThrow('Ce code de récupération n’est plus valable.');
+  expect(heard.slice(-2)).toEqual(EVENTS);
+  expect(record).toMatchObject({ expired: true, revoked: true });
+  expect(state.activeSession).toBeUndefined();
+});
+
+it.each([
+  ['soon', HOUR / 2],
+  ['long ago', -HOUR],
+  ['as far as the page knows never', 1000 * HOUR],
+])('leaves a returning guest in peace whose session ended %s', async (_, remaining) => {
+  await session();
+  const record = forget(held());
+  record.expiresAt = Date.now() + remaining;
+  await expect(session()).rejects.toThrow('Ce code de récupération n’est plus valable.');
+  expect(record).toMatchObject({ expired: true, revoked: true });
+  expect(heard).not.toContain(EVENTS[1]);
+  expect(JSON.parse(localStorage.getItem('korvane.v1')!).auths[ORIGIN].revoked).toBe(true);
+  await expect(session()).rejects.toThrow('Cette session a été déconnectée. Reconnectez-vous.');
+});
+
+it('renews a guest session in time, also one from before there were recovery codes', async () => {
+  const { id, token } = await session();
+  Object.assign(held(), { expiresAt: Date.now() + HOUR / 2, recoveryToken: undefined });
+  heard = [];
+  expect(await session()).toMatchObject({ id, recoveryToken: expect.stringMatching(/^session\./) });
+  expect(held().token).not.toBe(token);
+  expect(heard.slice(0, 3)).toEqual([
+    'GET /health',
+    'GET /v1/me?sessionRecovery=1',
+    'POST /v1/session/renew',
+  ]);
+});
+
+it('ends an account session that the server refuses, and never renews it', async () => {
+  await session();
+  Object.assign(held(), { account: true, token: 'gone' });
+  await expect(api('/v1/me')).rejects.toBeInstanceOf(ServerError);
+  expect(heard.slice(-2)).toEqual(EVENTS);
+  expect(heard).not.toContain('POST /v1/session/renew');
+});
+
+it.each(['GET /health', 'POST /v1/session', 'GET /v1/me'])(
+  'writes nothing for a player who went elsewhere during %s',
+  async (request) => {
+    const method = request.split(' ')[0];
+    instead[request] = () => {
+      state.server = 'http://elsewhere.example';
+      return game.api.request(`${ORIGIN}${request.split(' ')[1]}`, {
+        method,
+        headers: { Authorization: `Bearer ${state.auths[ORIGIN]?.token}` },
+        ...(method === 'POST' && { body: '{}' }),
+      }) as Promise<Response>;
+    };
+    await expect(session()).rejects.toThrow(/a changé. Relancez votre demande.$/);
+    expect(state.auths['http://elsewhere.example']).toBeUndefined();
+    expect(state.catalogPublication).toBeUndefined();
+  },
+);
+
+it.each<[string, () => Response, object]>([
+  [
+    'no answer',
+    () => {
+      throw new TypeError('refused');
+    },
+    { message: 'Serveur inaccessible. Vérifiez votre connexion Internet.' },
+  ],
+  [
+    'a page instead of data',
+    () => new Response('<html>'),
+    { message: 'Le service Korvane est momentanément indisponible.' },
+  ],
+  [
+    'a refusal',
+    () => reply(409, { error: 'Complet.', left: 2 }),
+    { message: 'Complet.', status: 409, data: { left: 2 } },
+  ],
+  ['a refusal without words', () => reply(500, {}), { message: 'La demande a échoué.', status: 500 }],
+])('has a sentence for %s', async (_, answer, error) => {
+  instead['GET /v1/anything'] = answer;
+  await expect(api('/v1/anything', 'GET', undefined, true)).rejects.toMatchObject(error);
+});
