@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
+import { findChromium } from '../chromium';
 import { PICTURES, type Picture } from './pictures';
 
 /**
@@ -31,7 +32,7 @@ async function photograph(
 
 const wanted = process.argv.slice(2);
 const pictures = PICTURES.filter(({ file }) => !wanted.length || wanted.some((part) => file.includes(part)));
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
+const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage();
 let total = 0;
 for (const picture of pictures) {

@@ -1,7 +1,11 @@
-import { BACKS } from './backs';
+import { BACK_WEAVE, CLASSIC_BACKS, PRINTED_BACKS, TIER_BACKS } from './backs';
 import type { Drawing } from './draw';
+import { CLOTHS, HOME_SCREEN_ICON, ICON } from './emblems';
 import { FACES } from './faces';
+import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
+import { ROBOT } from './robot';
+import { ROOM, ROOMS } from './rooms';
 
 export interface Picture {
   /** Where it is served, from the root of the site. */
@@ -20,14 +24,20 @@ const FIGURE = { width: 600, height: 708 };
 const named = (
   drawings: Record<string, Drawing>,
   file: (name: string) => string,
-  size: { width: number; height: number },
+  size: { width: number; height: number; quality?: number },
 ): Picture[] => Object.entries(drawings).map(([name, drawing]) => ({ file: file(name), drawing, ...size }));
 
-const { classic, ...tiers } = BACKS;
-
 export const PICTURES: Picture[] = [
-  ...named(FACES, (name) => `assets/cards/${name}.webp`, CARD),
-  { file: 'assets/cards/back-red.webp', drawing: classic!, ...CARD },
-  ...named(tiers, (name) => `studios/cards/backs/${name}.png`, CARD),
+  ...named({ ...FACES, ...CLASSIC_BACKS }, (name) => `assets/cards/${name}.webp`, CARD),
+  ...named(TIER_BACKS, (name) => `studios/cards/backs/${name}.png`, CARD),
+  ...named(
+    { ...PRINTED_BACKS, ...CLOTHS, icon: ICON, 'game-card-weave': BACK_WEAVE },
+    (name) => `assets/${name}.svg`,
+    CARD,
+  ),
+  { file: 'assets/home-screen-icon.png', drawing: HOME_SCREEN_ICON, width: 512, height: 512 },
   ...named(PIMLO, (name) => `assets/${name}.webp`, FIGURE),
+  ...named(FURNITURE, (name) => `assets/${name}.webp`, OBJECT),
+  { file: 'assets/robot-mascot.webp', drawing: ROBOT, ...OBJECT },
+  ...named(ROOMS, (name) => `assets/${name}.webp`, ROOM),
 ];

@@ -1,0 +1,25 @@
+import { BRAND_MARK } from '../../app/kit/icon-paths';
+import { type Drawing, picture, place, rect } from './draw';
+import { tableEdge } from './furniture';
+import { CLOTH, FELT, LAMP } from './palette';
+import { ribbon, weave } from './signs';
+
+export const ICON = picture(48, 48, BRAND_MARK);
+
+/** For home screens that cut their own shape out of a full square. */
+export const HOME_SCREEN_ICON = picture(
+  96,
+  96,
+  rect(0, 0, 96, 96, 0, CLOTH) +
+    `<rect x="6" y="6" width="84" height="84" rx="15" fill="none" stroke="#FFF6E3" stroke-opacity=".3" stroke-width="1.6" stroke-dasharray="5 4" stroke-linecap="round"/>` +
+    place(12, 12, 1.5, BRAND_MARK),
+);
+
+const tinted = (opacity: number, drawing: Drawing): Drawing => `<g opacity="${opacity}">${drawing}</g>`;
+
+/** Drawings that the style sheets lay behind the page; each carries its own faintness. */
+export const CLOTHS: Record<string, Drawing> = {
+  'floor-weave': picture(288, 144, tinted(0.07, weave('#fff'))),
+  'sidebar-ribbon': picture(22, 88, tinted(0.55, ribbon(LAMP))),
+  'home-table': picture(1360, 224, tableEdge(680, 0, 680, 224, FELT)),
+};
