@@ -65,7 +65,8 @@ const ambienceLevel = ({ mix }: AmbiencePlayer) =>
     : 0;
 
 function makeGraph(): Graph {
-  const context = new AudioContext({ latencyHint: 'interactive' });
+  // At the ambiences' own rate: decoding to another one would leave a click where the loop starts again.
+  const context = new AudioContext({ latencyHint: 'interactive', sampleRate: 32_000 });
   const limiter = new DynamicsCompressorNode(context, {
     threshold: -14,
     knee: 16,
