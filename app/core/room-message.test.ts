@@ -1,0 +1,73 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ChatMessage, Room } from '../../shared/protocol/room';
+import './boot';
+import { initialState } from './initial-state';
+import { roomMessage } from './room-message';
+import { addRoomMessage, installRoom } from './room-record';
+import { state } from './state';
+
+const ORIGIN = 'http://localhost:3000';
+const room = (serverTime: number, changes: Partial<Room> = {}) =>
+  ({ code: 'AB12CD', serverTime, ...changes }) as Room;
+
+/** Answers the message that is on its way. */
+let answer: (record: Room) => void;
+
+beforeEach(() => {
+  vi.stubGlobal(
+    'fetch',
+    () => new Promise((resolve) => (answer = (record) => resolve(Response.json(record)))),
+  );
+  Object.assign(state, initialState({ data: {}, recovered: false }), {
+    server: ORIGIN,
+    auths: { [ORIGIN]: { id: 'me', token: 't' } },
+    room: room(10),
+  });
+});
+
+it('keeps the newest record of a room, however the records travel', async () => {
+  const reply = roomMessage({ type: 'ready' });
+  installRoom(room(30, { name: 'newest' }));
+  answer(room(20, { name: 'late' }));
+  expect(await reply).toMatchObject({ name: 'newest' });
+  expect(state.room).toMatchObject({ name: 'newest' });
+
+  installRoom(room(5, { code: 'FFFFFF' }));
+  expect(state.room!.code).toBe('FFFFFF');
+});
+
+it.each<[string, () => void]>([
+  ['the server', () => void (state.server = 'https://autre.example')],
+  ['the player', () => void (state.auths[ORIGIN] = { id: 'other', token: 'o' })],
+  ['the room', () => void (state.room = room(1, { code: 'FFFFFF' }))],
+  ['the room for none', () => void (state.room = undefined)],
+])('refuses an answer after the player exchanged %s', async (_, change) => {
+  const reply = roomMessage({ type: 'ready' });
+  change();
+  const { room: now } = state;
+  answer(room(20));
+  await expect(reply).rejects.toThrow('La connexion à la table a changé. Relancez votre demande.');
+  expect(state.room).toBe(now);
+});
+
+it('lets a player leave a waiting room that the stream has closed already', async () => {
+  const reply = roomMessage({ type: 'leaveSalon' });
+  state.room = undefined;
+  answer(room(20));
+  await reply;
+  expect(state.room).toBeUndefined();
+  await expect(roomMessage({ type: 'ready' })).rejects.toThrow('Rejoignez d’abord un salon.');
+});
+
+it('keeps the last messages, each once and each time in a new list', () => {
+  const say = (id: number) => addRoomMessage({ id: String(id) } as ChatMessage);
+  for (let id = 1; id <= 61; id++) say(id);
+  const { messages } = state.room!;
+  say(61);
+  expect(state.room!.messages).toBe(messages);
+  expect(messages!.map(({ id }) => Number(id))).toEqual(Array.from({ length: 60 }, (_, index) => index + 2));
+  say(62);
+  expect(messages).toHaveLength(60);
+  expect(state.room!.messages).not.toBe(messages);
+});
