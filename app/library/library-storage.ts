@@ -18,8 +18,7 @@ function attempt<T>(task: () => T): T | undefined {
 }
 
 const stored = (key: string): unknown => attempt(() => JSON.parse(localStorage.getItem(key) ?? 'null'));
-const store = (key: string, value: unknown) =>
-  attempt(() => localStorage.setItem(key, JSON.stringify(value)));
+const store = (key: string, text: string) => attempt(() => localStorage.setItem(key, text));
 
 export const storedRestrictions = (origin: string): Restrictions | undefined =>
   readRestrictions(stored(RESTRICTIONS + origin));
