@@ -1,10 +1,14 @@
-import type { GameState, GameView } from '../../shared/game';
-import { hasWithdrawn, isActivePlayer, isSpectator } from '../../shared/game';
+import {
+  type AnyGame,
+  type GameView,
+  hasWithdrawn,
+  isActivePlayer,
+  isSpectator,
+  LOCAL_PLAYER,
+} from '../../shared/game';
 
 export { installOfflineTurnClock } from './offline-turn-clock';
 export { hasWithdrawn, isActivePlayer, isSpectator };
-
-type AnyGame = GameState | GameView | null | undefined;
 
 export function tournamentRunning(game: AnyGame): boolean {
   return Boolean(game) && game!.phase !== 'tournamentOver';
@@ -15,7 +19,7 @@ export function isHandSpectator(game: AnyGame, id?: string): boolean {
   return tournamentRunning(game) && isSpectator(game, id) && !hasWithdrawn(game, id);
 }
 
-export function isEliminatedSpectator(game: AnyGame, id = 'you'): boolean {
+export function isEliminatedSpectator(game: AnyGame, id = LOCAL_PLAYER): boolean {
   return tournamentRunning(game) && game!.eliminatedIds.includes(id) && !hasWithdrawn(game, id);
 }
 

@@ -3,6 +3,7 @@ import {
   type ClockTurn,
   type GameState,
   isActivePlayer,
+  LOCAL_PLAYER,
   setTemporaryBot,
   type TurnClockSnapshot,
   type TurnClockState,
@@ -206,7 +207,7 @@ export function installOfflineTurnClock({
       if (clock) unpause(clock);
       sync();
     },
-    responded(playerId = 'you') {
+    responded(playerId = LOCAL_PLAYER) {
       const clock = clockOf(state);
       if (!clock) return;
       clock.inactivity[playerId] = 0;
@@ -215,10 +216,10 @@ export function installOfflineTurnClock({
     reclaim() {
       if (!canReclaim(state)) return false;
       stopTimer();
-      state.offline = temporaryBot(state.offline!, 'you', false);
+      state.offline = temporaryBot(state.offline!, LOCAL_PLAYER, false);
       const clock = clockOf(state)!;
-      clock.temporaryBotIds = clock.temporaryBotIds.filter((id) => id !== 'you');
-      clock.inactivity.you = 0;
+      clock.temporaryBotIds = clock.temporaryBotIds.filter((id) => id !== LOCAL_PLAYER);
+      clock.inactivity[LOCAL_PLAYER] = 0;
       clock.turn = null;
       persist();
       onReclaim();
@@ -293,5 +294,5 @@ function isBusy(state: ClockedTable, time: number): boolean {
 }
 
 function canReclaim(state: ClockedTable): boolean {
-  return isActivePlayer(state.offline) && Boolean(clockOf(state)?.temporaryBotIds.includes('you'));
+  return isActivePlayer(state.offline) && Boolean(clockOf(state)?.temporaryBotIds.includes(LOCAL_PLAYER));
 }

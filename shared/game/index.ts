@@ -6,7 +6,7 @@ export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards } from './leg
 export { chooseBotAction } from './robots';
 export { RuleError } from './rule-error';
 export { DEFAULT_RULES, normalizeRules } from './rules';
-export { hasWithdrawn, isActivePlayer, isSpectator } from './standing';
+export { type AnyGame, hasWithdrawn, isActivePlayer, isSpectator, LOCAL_PLAYER } from './standing';
 export { activePlayers } from './turns';
 export type * from './types';
 export { canObserveHands, canUseVoice, viewFor } from './view';
