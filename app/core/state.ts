@@ -1,3 +1,4 @@
+import type { BotProfile } from '../../shared/bots';
 import type { Difficulty, GameRules, GameState } from '../../shared/game/types';
 import type { InventoryScope } from '../../shared/inventory-policy';
 import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
@@ -18,11 +19,6 @@ export interface Stats {
   history: GameResult[];
   /** The last 250 keys of counted rounds and results. */
   seen: string[];
-}
-
-export interface BotProfile {
-  name?: string;
-  avatar?: string;
 }
 
 export interface Setup {

@@ -1,7 +1,8 @@
+import type { BotPace } from '../bots';
 import type { Difficulty, GameAction, GameRules, GameView, RoomClockFields } from '../game/types';
 import type { Salon } from '../salon';
 
-export type BotPace = 'relaxed' | 'normal' | 'quick';
+export type { BotPace };
 
 /** One person or robot of a room, as every member sees it. */
 export interface Member {
