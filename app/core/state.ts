@@ -88,6 +88,7 @@ export interface ShellState {
   serverConnection?: 'connected' | 'offline';
   preview?: Salon & Record<string, unknown>;
   mascotOpen: boolean;
+  notificationUnreadCount?: number;
   legalTab?: string;
   shopFilter: string;
   libraryInspect?: unknown;
@@ -101,6 +102,13 @@ export interface TableState {
   watchTarget?: string;
   familyChoice?: unknown;
   familyChoiceVersion?: number;
+  /** Cards scheduled or in the air, and the times until which the deal and all motion are planned. */
+  cardMotionPending?: number;
+  dealUntil?: number;
+  motionUntil?: number;
+  /** An announcement is shown or waits; the estimated end of the last one. */
+  presentationPending?: boolean;
+  presentationUntil?: number;
 }
 
 export interface OnlineState {
