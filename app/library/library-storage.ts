@@ -20,8 +20,16 @@ function attempt<T>(task: () => T): T | undefined {
 const stored = (key: string): unknown => attempt(() => JSON.parse(localStorage.getItem(key) ?? 'null'));
 const store = (key: string, text: string) => attempt(() => localStorage.setItem(key, text));
 
-export const storedRestrictions = (origin: string): Restrictions | undefined =>
-  readRestrictions(stored(RESTRICTIONS + origin));
+let lastRead: { text: string; restrictions: Restrictions | undefined } | undefined;
+
+/** Asked for with every question about the library while there is no snapshot, so it is parsed once. */
+export function storedRestrictions(origin: string): Restrictions | undefined {
+  const text = attempt(() => localStorage.getItem(RESTRICTIONS + origin)) ?? '';
+  if (lastRead?.text !== text) {
+    lastRead = { text, restrictions: attempt(() => readRestrictions(JSON.parse(text))) };
+  }
+  return lastRead.restrictions;
+}
 
 const readRestricted = (value: unknown, origin: string): LibrarySnapshot | undefined =>
   attempt(() => restrict(readSnapshot(value, origin), storedRestrictions(origin)));
