@@ -10,16 +10,16 @@ import {
 import { html, type Markup } from '../../shared/markup';
 import { classicFaceSrc } from '../core/card-faces';
 
-const jokerName = (card: Card) => (cardColor(card) === 'red' ? 'Joker rouge' : 'Joker noir');
+export { classicFaceSrc as cardSrc };
 
-export const cardSrc = classicFaceSrc;
+const jokerName = (card: Card) => (cardColor(card) === 'red' ? 'Joker rouge' : 'Joker noir');
 
 export function cardImage(card: Card, className = ''): Markup {
   const classes = className ? `card-image ${className}` : 'card-image';
   const name = card.suit
     ? `${RANK_NAME[card.rank]} de ${SUIT_NAME[card.suit].toLowerCase()}`
     : jokerName(card);
-  return html`<img class="${classes}" src="${cardSrc(card)}" alt="${name}" draggable="false">`;
+  return html`<img class="${classes}" src="${classicFaceSrc(card)}" alt="${name}" draggable="false">`;
 }
 
 /** The short name on a small label; `cardLabel` of the rules writes the rank out. */

@@ -1,0 +1,52 @@
+import { html, type Markup } from '../../shared/markup';
+import { state } from '../core/state';
+import './profile-avatar.css';
+import { PROFILE_AVATARS, type ProfileAvatar } from './profile-avatars';
+
+export interface Person {
+  id?: string;
+  name?: string;
+  avatar?: string | null;
+  /** The local player's own photo, as a data address. */
+  avatarPhoto?: unknown;
+  avatarRevision?: string | number | null;
+}
+
+const OWN_PHOTO = /^data:image\/(webp|jpeg|png);base64,[A-Za-z0-9+/=]+$/;
+
+const ownPhoto = ({ avatar, avatarPhoto: photo }: Person): string | undefined =>
+  avatar === 'photo' && typeof photo === 'string' && photo.length < 900_000 && OWN_PHOTO.test(photo)
+    ? photo
+    : undefined;
+
+/** The portrait of anybody: photo, picture of an atlas, or the initials on the colour of a badge. */
+export function profileAvatar(person: Person = state.profile, extra = '', identity = 'local'): Markup {
+  const local = identity === 'local';
+  const name = person.name || 'Joueur';
+  const picture = PROFILE_AVATARS.find(({ id }) => id === person.avatar);
+  const photo = local ? ownPhoto(person) : undefined;
+  const look = picture?.group === 'classic' ? `avatar-${picture.id}` : 'avatar-picture';
+  const remote =
+    !local &&
+    person.avatar === 'photo' &&
+    person.avatarRevision &&
+    html` data-avatar-person="${person.id}" data-avatar-revision="${person.avatarRevision}"`;
+  return html`<span class="profile-avatar ${look} ${extra}" data-profile-avatar="${local ? 'local' : 'remote'}"${remote} role="img" aria-label="Avatar de ${name}">${
+    photo ? html`<img src="${photo}" alt="">` : drawn(name, picture)
+  }</span>`;
+}
+
+function drawn(name: string, picture?: ProfileAvatar): Markup {
+  if (picture?.index === undefined) return html`<span>${firstLetters(name)}</span>`;
+  const place = `${((picture.index % 4) / 3) * 100}% ${Math.floor(picture.index / 4) * 50}%`;
+  return html`<i class="${picture.group}-atlas" style="background-position:${place}"></i>`;
+}
+
+const firstLetters = (name: string) =>
+  name
+    .trim()
+    .split(/\s+/)
+    .map((word) => word.charAt(0))
+    .join('')
+    .slice(0, 2)
+    .toUpperCase();
