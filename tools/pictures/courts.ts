@@ -3,14 +3,14 @@ import { DARK, HALO, LAMP, PAPER } from './palette';
 import type { Suit } from './suits';
 
 /** Every figure sits on this line, right of the card's index. */
-const AXIS = 144;
+export const AXIS = 144;
 
 export const robe = (colour: string, lower = 0): Drawing =>
   shape(`M36 350 Q38 ${262 + lower} 144 ${262 + lower} Q250 ${262 + lower} 252 350Z`, colour);
 
-const eyes = mirrored(AXIS, circle(128, 192, 5.4, DARK));
-const smile = (colour: string): Drawing => line('M133 223 Q144 232 155 223', colour, 4.6);
-const nose = (suit: Suit): Drawing => line('M144 196 V210', suit.shade, 6);
+export const eyes = mirrored(AXIS, circle(128, 192, 5.4, DARK));
+export const smile = (colour: string): Drawing => line('M133 223 Q144 232 155 223', colour, 4.6);
+export const nose = (suit: Pick<Suit, 'shade'>): Drawing => line('M144 196 V210', suit.shade, 6);
 
 const king = {
   collar: (suit: Suit): Drawing =>

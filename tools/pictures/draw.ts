@@ -1,3 +1,5 @@
+import { createHash } from 'node:crypto';
+
 /** A few words for drawing, so that the pictures read as shapes rather than as markup. */
 
 export type Drawing = string;
@@ -27,10 +29,9 @@ export const mirrored = (axis: number, drawing: Drawing): Drawing =>
 
 export const faded = (opacity: number, drawing: Drawing): Drawing => `<g opacity="${opacity}">${drawing}</g>`;
 
-let clips = 0;
-/** Shows of the drawing only what lies inside the outline. */
+/** Shows of the drawing only what lies inside the outline. Equal outlines share a name, so names never clash. */
 export function within(outline: Drawing, drawing: Drawing): Drawing {
-  const id = `within-${++clips}`;
+  const id = `in-${createHash('sha1').update(outline).digest('hex').slice(0, 8)}`;
   return `<clipPath id="${id}">${outline}</clipPath><g clip-path="url(#${id})">${drawing}</g>`;
 }
 
@@ -39,3 +40,29 @@ export const picture = (width: number, height: number, drawing: Drawing): Drawin
 
 export const times = (count: number, draw: (index: number) => Drawing): Drawing =>
   Array.from({ length: count }, (_, index) => draw(index)).join('');
+
+/** Cells side by side, row after row, each cut at its own edge. */
+export const grid = (columns: number, cell: number, drawings: Drawing[]): Drawing =>
+  picture(
+    columns * cell,
+    Math.ceil(drawings.length / columns) * cell,
+    drawings
+      .map((drawing, index) =>
+        place(
+          (index % columns) * cell,
+          Math.floor(index / columns) * cell,
+          1,
+          within(rect(0, 0, cell, cell, 0, '#000'), drawing),
+        ),
+      )
+      .join(''),
+  );
+
+export const star = (x: number, y: number, radius: number, colour: string, edge = 0): Drawing => {
+  const corners = Array.from({ length: 10 }, (_, corner) => {
+    const reach = corner % 2 ? radius * 0.53 : radius;
+    const angle = (corner * Math.PI) / 5;
+    return `${(x + reach * Math.sin(angle)).toFixed(1)} ${(y - reach * Math.cos(angle)).toFixed(1)}`;
+  });
+  return shape(`M${corners.join(' ')}Z`, colour, edge);
+};

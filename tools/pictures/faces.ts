@@ -1,5 +1,5 @@
 import { court, isCourt, robe } from './courts';
-import { circle, type Drawing, mirrored, picture, place, rect, shape, times, within } from './draw';
+import { circle, type Drawing, mirrored, picture, place, rect, shape, star, times, within } from './draw';
 import { word } from './letters';
 import { DARK, HALO, INK, LAMP, PAPER, RED } from './palette';
 import { SUITS, type Suit, type SuitName, sewnSuitAt, suitAt } from './suits';
@@ -24,15 +24,6 @@ function index(rank: string, suit: Suit): Drawing {
 function middle(rank: string, suit: Suit): Drawing {
   if (isCourt(rank)) return court(rank, suit);
   return rank === 'A' ? sewnSuitAt(suit, 140, 222, 212) : sewnSuitAt(suit, 158, 236, 164);
-}
-
-function star(x: number, y: number, radius: number, colour: string): Drawing {
-  const corners = Array.from({ length: 10 }, (_, corner) => {
-    const reach = corner % 2 ? radius * 0.53 : radius;
-    const angle = (corner * Math.PI) / 5;
-    return `${(x + reach * Math.sin(angle)).toFixed(1)} ${(y - reach * Math.cos(angle)).toFixed(1)}`;
-  });
-  return shape(`M${corners.join(' ')}Z`, colour, 6);
 }
 
 interface Joker {
@@ -67,7 +58,7 @@ const joker = ({ colour, farHorn, farCheek, bells }: Joker): Drawing =>
   mirrored(144, circle(68, 164, 24, LAMP)) +
   suitAt(SUITS[bells[0]], 68, 164, 31) +
   suitAt(SUITS[bells[1]], 220, 164, 31) +
-  star(50, 58, 36, colour);
+  star(50, 58, 36, colour, 6);
 
 const face = (drawing: Drawing): Drawing =>
   picture(CARD_WIDTH, CARD_HEIGHT, rect(0, 0, CARD_WIDTH, CARD_HEIGHT, 0, PAPER) + drawing);

@@ -1,11 +1,14 @@
+import { ANIMAL_ATLAS } from './animals';
 import { BACK_WEAVE, CLASSIC_BACKS, PRINTED_BACKS, TIER_BACKS } from './backs';
 import type { Drawing } from './draw';
 import { CLOTHS, HOME_SCREEN_ICON, ICON } from './emblems';
 import { FACES } from './faces';
 import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
+import { PEOPLE_ATLAS } from './portraits';
 import { ROBOT } from './robot';
 import { ROOM, ROOMS } from './rooms';
+import { TEXTURE, TEXTURES } from './textures';
 
 export interface Picture {
   /** Where it is served, from the root of the site. */
@@ -19,6 +22,8 @@ export interface Picture {
 
 /** Cards are looked at from close by in the 3D rooms, so they are drawn larger than the table needs. */
 const CARD = { width: 480, height: 672 };
+/** Four columns of three heads, each 256 pixels wide. */
+const ATLAS = { width: 1024, height: 768 };
 const FIGURE = { width: 600, height: 708 };
 
 const named = (
@@ -39,5 +44,8 @@ export const PICTURES: Picture[] = [
   ...named(PIMLO, (name) => `assets/${name}.webp`, FIGURE),
   ...named(FURNITURE, (name) => `assets/${name}.webp`, OBJECT),
   { file: 'assets/robot-mascot.webp', drawing: ROBOT, ...OBJECT },
+  { file: 'assets/avatars/anime-atlas.png', drawing: PEOPLE_ATLAS, ...ATLAS },
+  { file: 'assets/avatars/toon-atlas.png', drawing: ANIMAL_ATLAS, ...ATLAS },
+  ...named(TEXTURES, (name) => `assets/textures/${name}.webp`, TEXTURE),
   ...named(ROOMS, (name) => `assets/${name}.webp`, ROOM),
 ];
