@@ -135,7 +135,7 @@ export function categoryModels(id: string, context?: Pick<LibraryContext, 'items
       item.published !== false &&
       item.availability !== 'removed',
   );
-  return [...structuredClone(offered), ...noneChoices(id)];
+  return [...offered.map((item) => ({ ...item })), ...noneChoices(id)];
 }
 
 const defaultValue = (slot: string) => LEGACY_MODEL_ROWS[slot]?.[0]?.[0] ?? '';

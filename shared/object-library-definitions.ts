@@ -150,9 +150,9 @@ function legacyCommands(item: LegacyItem, category: string): PresentationCommand
 
 export function legacyObjectDefinition(item: LegacyItem): ObjectDefinition {
   const category = item.category || item.kind;
-  const configSchema = { ...legacyTools(item, category), ...structuredClone(item.configSchema) };
+  const configSchema = { ...legacyTools(item, category), ...item.configSchema };
   return {
-    ...structuredClone(item),
+    ...item,
     value: item.value || item.id,
     category,
     collection: 'legacy',
@@ -177,9 +177,7 @@ export function objectDefinitions(
     if (item.id && !item.none) definitions.set(item.id, legacyObjectDefinition(item));
   }
   for (const model of OBJECT_MODELS) {
-    const copy: ObjectDefinition = { ...structuredClone(model), legacy: false, productId: '' };
-    copy.productId = productOf(copy);
-    definitions.set(model.id, copy);
+    definitions.set(model.id, { ...model, legacy: false, productId: productOf(model) });
   }
   return [...definitions.values()];
 }

@@ -105,7 +105,10 @@ function narrow(tool: ObjectTool, model: ObjectTool, key: string, override: unkn
   }
 }
 
-/** The model's tools as a publication leaves them to the players. Throws when it asks for more than the model has. */
+/**
+ * The model's tools as a publication leaves them to the players. Throws when it asks for more than the model
+ * has. Lists of choices are long and shared with the model: nobody changes them in place.
+ */
 export function effectiveTools(model: ToolModel, overrides: unknown = {}): ToolSchema {
   if (!isRecord(overrides)) throw refusal('Les réglages des outils sont invalides.');
   const schema = toolSchema(model);
@@ -114,7 +117,7 @@ export function effectiveTools(model: ToolModel, overrides: unknown = {}): ToolS
 
   const tools: ToolSchema = {};
   for (const [key, original] of Object.entries(schema)) {
-    const tool: ObjectTool = { ...structuredClone(original), allowed: true };
+    const tool: ObjectTool = { ...original, allowed: true };
     if (Object.hasOwn(overrides, key)) narrow(tool, original, key, overrides[key]);
     if (tool.type !== 'command') tool.default = normalizedToolValue(tool, tool.default);
     tools[key] = tool;

@@ -64,7 +64,9 @@ function thumbnailAddress(value: unknown, origin: string): string {
 }
 
 function libraryItem(definition: ObjectDefinition, entry: UnknownRecord, origin: string): LibraryItem {
-  const tools = effectiveTools(definition, toolOverrides(definition, entry.tools));
+  const overrides = toolOverrides(definition, entry.tools);
+  const narrowed = Object.keys(overrides).length > 0;
+  const tools = narrowed ? effectiveTools(definition, overrides) : definitionTools(definition);
   return {
     ...definition,
     name: isText(entry.name) ? entry.name.slice(0, 180) : definition.name,
@@ -126,6 +128,10 @@ export function readSnapshot(value: unknown, origin: string): LibrarySnapshot {
   };
 }
 
+/** Most objects have all of their tools, and those of the card models are long. */
+const narrowedTools = ({ id, tools }: LibraryItem) =>
+  tools === definitionTools(definitions.get(id)!) ? undefined : tools;
+
 /** The form in which a snapshot is stored: what the definitions do not know themselves. */
 export const compactSnapshot = (snapshot: LibrarySnapshot) => ({
   schemaVersion: snapshot.schemaVersion,
@@ -146,7 +152,7 @@ export const compactSnapshot = (snapshot: LibrarySnapshot) => ({
     featured: item.featured,
     sortOrder: item.sortOrder,
     availability: item.availability,
-    tools: item.tools,
+    tools: narrowedTools(item),
   })),
 });
 
