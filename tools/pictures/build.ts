@@ -1,5 +1,5 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { dirname, extname } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { findChromium } from '../chromium';
 import { PICTURES, type Picture } from './pictures';
@@ -12,7 +12,7 @@ async function photograph(
   page: Page,
   { drawing, file, width, height, quality = 0.95 }: Picture,
 ): Promise<Buffer> {
-  const type = file.endsWith('.png') ? 'image/png' : 'image/webp';
+  const type = `image/${extname(file).slice(1)}`;
   const address = await page.evaluate(
     async ({ drawing, type, width, height, quality }) => {
       const image = new Image();

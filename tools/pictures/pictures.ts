@@ -26,6 +26,18 @@ const CARD = { width: 480, height: 672 };
 const ATLAS = { width: 1024, height: 768 };
 const FIGURE = { width: 600, height: 708 };
 
+/** The cards that the card studio shows one by one, under its own names. */
+const SPECIAL_FACES = {
+  joker_red: FACES['joker-red']!,
+  joker_black: FACES['joker-black']!,
+  ace_spade: FACES['spades-A']!,
+  seven_heart: FACES['hearts-7']!,
+  jack_club: FACES['clubs-J']!,
+  king_diamond: FACES['diamonds-K']!,
+  queen_heart: FACES['hearts-Q']!,
+  two_wild: FACES['spades-2']!,
+};
+
 const named = (
   drawings: Record<string, Drawing>,
   file: (name: string) => string,
@@ -35,6 +47,7 @@ const named = (
 export const PICTURES: Picture[] = [
   ...named({ ...FACES, ...CLASSIC_BACKS }, (name) => `assets/cards/${name}.webp`, CARD),
   ...named(TIER_BACKS, (name) => `studios/cards/backs/${name}.png`, CARD),
+  ...named(SPECIAL_FACES, (name) => `studios/cards/images/texCard_${name}.jpeg`, CARD),
   ...named(
     { ...PRINTED_BACKS, ...CLOTHS, icon: ICON, 'game-card-weave': BACK_WEAVE },
     (name) => `assets/${name}.svg`,
