@@ -1,0 +1,9 @@
+import { type GameView, LOCAL_PLAYER, viewFor } from '../../shared/game';
+import { state } from './state';
+
+/** The game on show as the local player may see it; nothing without a game, or while the room is in its lobby. */
+export function gameView(): GameView | undefined {
+  const { mode, room, offline, watchTarget } = state;
+  if (mode === 'online') return (!room?.inLobby && room?.game) || undefined;
+  return offline && viewFor(offline, LOCAL_PLAYER, watchTarget);
+}
