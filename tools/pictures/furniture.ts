@@ -1,4 +1,16 @@
-import { circle, type Drawing, line, mirrored, oval, picture, place, rect, shape, times } from './draw';
+import {
+  circle,
+  type Drawing,
+  faded,
+  line,
+  mirrored,
+  oval,
+  picture,
+  place,
+  rect,
+  shape,
+  times,
+} from './draw';
 import { BRASS, FELT, LAMP, PAPER, WALNUT, WALNUT_HIGH } from './palette';
 
 /** Everything here stands on the line y = 0, centred on x = 0. */
@@ -120,7 +132,7 @@ export function tableEdge(x: number, top: number, rx: number, ry: number, felt =
     oval(x, top + ry, rx, ry, '#8F5A38') +
     oval(x, top + ry, rx - 18, ry - 18, BRASS) +
     oval(x, top + ry, rx - 22, ry - 22, felt) +
-    line(inside(42), BRASS, 3, '12 10')
+    faded(0.6, line(inside(42), BRASS, 3, '12 10'))
   );
 }
 
