@@ -4,6 +4,7 @@ import { findChromium } from './tools/chromium';
 export default defineConfig({
   testDir: 'tests',
   testMatch: '*.spec.ts',
+  globalSetup: './tests/build-pages.ts',
   outputDir: '.cache/test-results',
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,

@@ -1,13 +1,6 @@
-import { defineConfig, type Plugin } from 'vite';
-import { PAGE_VERSION } from './shared/version';
-
-const pageVersion: Plugin = {
-  name: 'korvane-page-version',
-  transformIndexHtml: (page) => page.replaceAll('%PAGE_VERSION%', PAGE_VERSION),
-};
+import { defineConfig } from 'vite';
 
 export default defineConfig({
-  plugins: [pageVersion],
   build: {
     target: 'es2022',
     // Inlined fonts and sounds would swell the first download.

@@ -1,0 +1,4 @@
+import './core/boot';
+import './kit/styles.css';
+import './kit/themed-select';
+import './kit/sliders';

@@ -1,0 +1,74 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { getRequestListener } from '@hono/node-server';
+import { test as base, type Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { createGameServer, type GameServer } from '../server/app';
+import { registerPages } from '../server/pages';
+
+export { expect } from '@playwright/test';
+
+export interface TestServer {
+  url: string;
+  /** Breaks every connection, as a killed server does. */
+  stop(): Promise<void>;
+  /** Comes back at the same address with what it had stored. */
+  start(): Promise<void>;
+}
+
+async function openServer(data: string): Promise<TestServer> {
+  let running: { game: GameServer; socket: Server } | undefined;
+  let port = 0;
+
+  async function start() {
+    const game = createGameServer({ data });
+    registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
+    const socket = createServer(getRequestListener(game.api.fetch));
+    await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));
+    port = (socket.address() as AddressInfo).port;
+    running = { game, socket };
+  }
+  async function stop() {
+    if (!running) return;
+    const { game, socket } = running;
+    running = undefined;
+    const closed = new Promise((done) => socket.close(done));
+    socket.closeAllConnections();
+    await closed;
+    game.close();
+  }
+
+  await start();
+  return { url: `http://127.0.0.1:${port}/`, start, stop };
+}
+
+/** `test` with a real game server of its own: `page.goto('/')` opens the game that it serves. */
+export const test = base.extend<{ game: TestServer }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the needed fixtures from here.
+  game: async ({}, use) => {
+    const data = await mkdtemp(join(tmpdir(), 'korvane-test-'));
+    const server = await openServer(data);
+    await use(server);
+    await server.stop();
+    await rm(data, { recursive: true, force: true });
+  },
+  baseURL: ({ game }, use) => use(game.url),
+});
+
+/**
+ * The page of somebody who has played before: no first run, and what `saved` says in the local save. It counts
+ * for the first opening only; a reload finds what the page has saved itself.
+ */
+export const asReturningPlayer = (page: Page, saved: Partial<SavedState> = {}) =>
+  page.addInitScript(
+    (save) => {
+      if (localStorage.getItem('korvane.v1')) return;
+      const marker = { schema: 1, phase: 'complete', choice: '', origin: 'existing', at: Date.now() };
+      localStorage.setItem('korvane.onboarding.v1', JSON.stringify(marker));
+      localStorage.setItem('korvane.v1', save);
+    },
+    JSON.stringify({ version: 1, profile: { name: 'Awa', avatar: 'gold' }, ...saved }),
+  );
