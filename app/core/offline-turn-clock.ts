@@ -10,21 +10,16 @@ import {
   timeoutAction,
 } from '../../shared/game';
 import { emit } from './events';
+import { isTableBusy, type TableBudget } from './table-budget';
 
 /** What the clock reads and writes of the application's state. */
-export interface ClockedTable {
+export interface ClockedTable extends TableBudget {
   offline?: GameState | null;
   offlineId?: string | null;
   offlineTurnClock?: TurnClockSnapshot | null;
   mode: string;
   route: string;
   appSuspended?: boolean;
-  tablePreparing?: boolean;
-  cardMotionPending?: number;
-  dealUntil?: number;
-  motionUntil?: number;
-  presentationPending?: boolean;
-  presentationUntil?: number;
 }
 
 export interface ClockCollaborators {
@@ -156,7 +151,7 @@ export function installOfflineTurnClock({
       stopTimer();
     }
     if (!clock.turn) {
-      if (isBusy(state, now())) {
+      if (isTableBusy(state, now())) {
         if (timerKey === key) return;
         arm(key, BUSY_RETRY, sync);
         publish();
@@ -285,12 +280,6 @@ function continuesAfterDraw(turn: ClockTurn, game: GameState): boolean {
 
 function isAway(state: ClockedTable): boolean {
   return Boolean(state.appSuspended) || state.mode !== 'offline' || state.route !== 'game';
-}
-
-/** While cards fly or an announcement runs, a new turn does not start to count. */
-function isBusy(state: ClockedTable, time: number): boolean {
-  if (state.tablePreparing || state.cardMotionPending || state.presentationPending) return true;
-  return time < Math.max(state.dealUntil ?? 0, state.motionUntil ?? 0, state.presentationUntil ?? 0);
 }
 
 function canReclaim(state: ClockedTable): boolean {

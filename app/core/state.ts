@@ -1,21 +1,25 @@
 import type { BotProfile } from '../../shared/bots';
-import type { Difficulty, GameRules, GameState } from '../../shared/game/types';
+import type { Difficulty, GameRules, GameState, TurnClockSnapshot } from '../../shared/game/types';
 import type { InventoryScope } from '../../shared/inventory-policy';
 import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
 import type { Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
 import type { Salon } from '../../shared/salon';
+import type { Invitation } from './invitations';
 
 export interface GameResult {
-  [field: string]: unknown;
+  won: boolean;
+  date: number;
+  players: number;
+  mode: 'offline' | 'online';
 }
 
 export interface Stats {
   played: number;
   won: number;
   rounds: number;
-  /** The last 30 results. */
+  /** The last 30 results, newest first. */
   history: GameResult[];
   /** The last 250 keys of counted rounds and results. */
   seen: string[];
@@ -35,6 +39,18 @@ export interface ActiveSession {
   lobby?: boolean;
   watching?: boolean;
   route?: string;
+  /** The player asked to leave a table that could not be reached. */
+  pendingTableExit?: true;
+}
+
+/** A tournament that the player left while it went on. */
+export interface DepartedRoom {
+  code: string;
+  server: string;
+  /** The player may come back. */
+  finished: boolean;
+  /** The server does not know yet that the player left. */
+  pending?: boolean;
 }
 
 export interface CatalogPublication {
@@ -66,7 +82,7 @@ export interface SavedState {
   inventoryAccess?: InventoryScope;
   ownedDecks: number;
   lastRoom: string;
-  departedRoom?: { code: string; server: string; userId: string; [field: string]: unknown };
+  departedRoom?: DepartedRoom;
   feedbackDrafts: unknown[];
   rulePresets: unknown[];
   matchmakingPreferences: Record<string, unknown>;
@@ -100,6 +116,7 @@ export interface TableState {
   selected: string[];
   tablePreparing?: boolean;
   watchTarget?: string;
+  offlineTurnClock?: TurnClockSnapshot | null;
   familyChoice?: unknown;
   familyChoiceVersion?: number;
   /** Cards scheduled or in the air, and the times until which the deal and all motion are planned. */
@@ -116,6 +133,8 @@ export interface OnlineState {
   connection: 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
   recoveringActive?: boolean;
   recoveryError?: string;
+  /** Waits for the player's answer. */
+  pendingInvitation?: Invitation;
   friendsData?: unknown;
   friendError?: string;
   salonSynced?: boolean;
