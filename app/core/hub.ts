@@ -30,12 +30,6 @@ export interface Hub {
   closeModal(): void;
   /** Runs one long action under the busy state; does nothing while another one runs. */
   pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined>;
-  /** Resolves once no long action runs. */
-  idle(): Promise<void>;
-  /** Notes the route on show in the route history, after a change that did not go through `navigate`. */
-  recordRoute(): void;
-  /** The player is leaving the table by another way than the one the exit dialog was opened for. */
-  forgetExit(): void;
   /** Refreshes the bank-capacity panel of the new-game screen in place. */
   updateCapacity(): void;
   /** Asks for the next robot move. */
