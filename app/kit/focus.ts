@@ -1,0 +1,40 @@
+/** Who had the focus, told by what a new drawing of the same screen keeps, and where the caret stood. */
+export interface FocusSnapshot {
+  selector: string;
+  index: number;
+  start?: number;
+  end?: number;
+}
+
+export function rememberFocus(root: Element): FocusSnapshot | undefined {
+  const control = document.activeElement;
+  if (!control || control === document.body || !root.contains(control)) return undefined;
+  const selector = identity(control);
+  const index = [...root.querySelectorAll(selector)].indexOf(control);
+  const { selectionStart, selectionEnd } = control as HTMLInputElement;
+  return { selector, index, start: selectionStart ?? undefined, end: selectionEnd ?? undefined };
+}
+
+function identity(control: Element): string {
+  if (control.id) return `#${CSS.escape(control.id)}`;
+  const radio = control.matches('input[type=radio]');
+  const conditions = Array.from(control.attributes, ({ name, value }) => {
+    const lasting = name.startsWith('data-') || name === 'name' || (name === 'value' && radio);
+    return lasting ? `[${CSS.escape(name)}="${CSS.escape(value)}"]` : '';
+  });
+  return control.localName + conditions.join('');
+}
+
+export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined): void {
+  if (!snapshot) return;
+  const { selector, index, start, end = start } = snapshot;
+  const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
+  if (!control || control.disabled || !control.getClientRects().length) return;
+  control.focus({ preventScroll: true });
+  if (start === undefined) return;
+  try {
+    control.setSelectionRange(start, end!);
+  } catch {
+    // Some kinds of fields have no caret.
+  }
+}

@@ -1,0 +1,79 @@
+import { coverApplication } from '../core/inert';
+import { state } from '../core/state';
+import { rememberFocus, restoreFocus } from '../kit/focus';
+
+const root = (id: string) => document.getElementById(id)!;
+
+/** What wants the focus as soon as controls can take it again. */
+let focusWhenFree: (() => void) | undefined;
+let taskWhenFree: (() => void) | undefined;
+
+/** Nothing can take the focus while an action runs; the last wish is then granted at its end. */
+export function moveFocus(move: () => void): void {
+  if (state.busy) focusWhenFree = move;
+  else move();
+}
+
+/** Runs at once, or after the running action. Only the last task is kept. */
+export function whenFree(task: () => void): void {
+  if (state.busy) taskWhenFree = task;
+  else task();
+}
+
+/** Runs one long action at a time under a message; while one runs, another is not even started. */
+export async function pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined> {
+  if (state.busy) return undefined;
+  const app = root('app');
+  const focus = rememberFocus(app);
+  focusWhenFree = focus && (() => document.activeElement === document.body && restoreFocus(app, focus));
+  setBusy(message);
+  try {
+    return await task();
+  } finally {
+    setBusy('');
+    focusWhenFree?.();
+    const next = taskWhenFree;
+    taskWhenFree = undefined;
+    next?.();
+  }
+}
+
+function setBusy(message: string): void {
+  state.busy = message !== '';
+  state.busyMessage = message;
+  syncPending();
+}
+
+/** Brings the page in line with the busy state; a render does it again for its new controls. */
+export function syncPending(): void {
+  const { busy, busyMessage } = state;
+  const app = root('app');
+  const dialogs = root('modal-root');
+  app.classList.toggle('busy', busy);
+  app.setAttribute('aria-busy', String(busy));
+  coverApplication('busy', busy);
+  dialogs.inert = busy;
+  root('network-status').textContent = busyMessage;
+  for (const place of [app, dialogs]) {
+    if (busy) disableControls(place);
+    else enableControls(place);
+  }
+}
+
+type Control = HTMLButtonElement | HTMLInputElement | HTMLSelectElement;
+
+/** Marked, so that a control which its screen had disabled stays so afterwards. */
+function disableControls(place: HTMLElement): void {
+  for (const control of place.querySelectorAll<Control>('button, input, select')) {
+    if (control.disabled) continue;
+    control.disabled = true;
+    control.dataset.pendingDisabled = '1';
+  }
+}
+
+function enableControls(place: HTMLElement): void {
+  for (const control of place.querySelectorAll<Control>('[data-pending-disabled]')) {
+    control.disabled = false;
+    delete control.dataset.pendingDisabled;
+  }
+}

@@ -1,0 +1,53 @@
+import { hub } from '../core/hub';
+import { coverApplication } from '../core/inert';
+import { state } from '../core/state';
+import { fill } from '../kit/fill';
+import { html, iconButton, type Markup } from '../kit/index';
+import { moveFocus } from './busy';
+import { syncRemoteAvatars } from './neighbours';
+import { pendingPlay } from './pending-play';
+
+const root = () => document.getElementById('modal-root')!;
+
+let kind = '';
+let origin: Element | null = null;
+
+/** The kind of the open dialog; empty when none is open. */
+export const dialogKind = (): string => kind;
+
+export function modal(title: Markup | string, body: Markup, opened = 'generic'): void {
+  // Its pictures are in the page by then.
+  setTimeout(syncRemoteAvatars);
+  // A dialog that takes the place of another one returns the focus to where the first came from.
+  if (!root().contains(document.activeElement)) origin = document.activeElement;
+  kind = opened;
+  fill(
+    root(),
+    html`<div class="scrim"><section class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title"><header><h2 id="dialog-title">${title}</h2>${iconButton('Fermer', 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
+  );
+  coverApplication('dialog', true);
+  moveFocus(() => root().querySelector<HTMLElement>('button, input, select')?.focus());
+}
+
+export function closeModal(): void {
+  if (!kind) return;
+  const abandoned = kind === 'family' && Boolean(state.familyChoice);
+  if (kind === 'family') {
+    state.familyChoice = undefined;
+    pendingPlay.action = undefined;
+  }
+  root().replaceChildren();
+  kind = '';
+  coverApplication('dialog', false);
+  const opener = origin;
+  origin = null;
+  moveFocus(() => returnFocus(opener));
+  if (abandoned) hub.render();
+}
+
+function returnFocus(opener: Element | null): void {
+  const target = opener?.isConnected
+    ? opener
+    : document.querySelector('.game-topline button, .topbar button');
+  (target as HTMLElement | null)?.focus({ preventScroll: true });
+}

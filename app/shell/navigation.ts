@@ -1,0 +1,30 @@
+import { hub, type RouteSnapshot } from '../core/hub';
+import { state } from '../core/state';
+import { createRouteHistory } from './route-history';
+
+/** The tab's own storage; browsers that forbid it throw at the first touch. */
+const tabStorage = {
+  getItem: (key: string) => sessionStorage.getItem(key),
+  setItem: (key: string, value: string) => sessionStorage.setItem(key, value),
+};
+
+export const navigation = createRouteHistory({
+  history,
+  storage: tabStorage,
+  address: () => location.pathname + location.search,
+  onMove(snapshot, { to, accept, restore }) {
+    // The back button closes what lies over the page first, as it does on a phone.
+    const moved =
+      !hub.closeBackOverlay() && hub.navigate(snapshot.route, { fromPop: true, popIndex: to, snapshot });
+    if (moved) accept();
+    else restore();
+  },
+});
+
+export const routeSnapshot = (): RouteSnapshot => {
+  const { route, mode, accountMode = 'login', legalTab = '' } = state;
+  return { route, mode, accountMode, legalTab };
+};
+
+/** Notes the route on show in the browser's history. */
+export const recordRoute = (replace = false): void => navigation.commit(routeSnapshot(), replace);

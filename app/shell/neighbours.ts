@@ -1,0 +1,68 @@
+import type { GameView } from '../../shared/game';
+import { type Markup, nothing } from '../../shared/markup';
+import type { Room } from '../../shared/protocol/room';
+import type { StorePurchase } from '../core/native';
+
+/**
+ * Services of neighbouring rooms that the shell calls and that are not built yet. Each answers as a service does
+ * that has nothing to do; a line goes as soon as its module stands.
+ */
+const quiet = () => {};
+const no = () => false;
+const done = () => Promise.resolve();
+
+// app/account
+export const syncRemoteAvatars: () => void = quiet;
+export const refreshAccountDetails: () => Promise<unknown> = done;
+export const startServerMigrationNotice: () => void = quiet;
+export const syncServerMigrationNotice: () => void = quiet;
+export const closeProfileSubview: () => boolean = no;
+
+// app/online
+export const syncSocial: (room?: Room) => void = quiet;
+export const isSocialOpen: () => boolean = no;
+export const closeSocial: () => void = quiet;
+export const resumeCommunications: () => void = quiet;
+export const syncFriendsRoute: () => void = quiet;
+export const syncDiscoveryRoute: () => void = quiet;
+export const syncPlayerNetworkRoute: () => void = quiet;
+export const startAppPresence: () => void = quiet;
+
+// app/services
+export const startUpdates: () => void = quiet;
+export const startAnnouncements: () => void = quiet;
+export const syncAnnouncementSafety: () => void = quiet;
+export const syncServiceRoute: () => void = quiet;
+export const syncStoreAccess: () => void = quiet;
+export const disposeCardPreview: () => void = quiet;
+export const confirmPurchases: (purchases: StorePurchase[]) => Promise<unknown> = done;
+
+// app/salon
+export const syncExactStudio: (game?: GameView) => Promise<unknown> = done;
+export const waitForStudioFrame: () => Promise<unknown> = done;
+export const preloadSelectedGameSalon: () => void = quiet;
+export const closeAdvancedStudio: () => boolean = no;
+export const closeUniverseOverlay: () => boolean = no;
+
+// app/table
+export const syncCardMotion: () => void = quiet;
+export const captureCardFrame: () => unknown = quiet;
+export const restoreCardLayout: (before: unknown, game?: GameView) => void = quiet;
+export const animateCardFrame: (game: GameView | undefined, before: unknown) => number = () => 0;
+export const pauseCardMotion: () => void = quiet;
+export const resumeCardMotion: () => void = quiet;
+export const skipCardBacklog: (game: GameView) => void = quiet;
+export const syncTurnClock: () => void = quiet;
+
+// app/screens
+export const mascotHint: () => string = () => '';
+export const syncComfort: (game?: GameView) => void = quiet;
+export const receiveInvitation: (address: string) => void = quiet;
+export const initializeOnboarding: (route: string) => string = (route) => route;
+export const startOnboarding: () => void = quiet;
+export const closeOnboardingSubview: () => boolean = no;
+export const onboardingAccountActions: () => Markup = () => nothing;
+export const rosterEditor: () => Markup = () => nothing;
+export const paceSelect: (value: string, attribute?: string) => Markup = () => nothing;
+export const configurationControls: () => Markup = () => nothing;
+export const capacityHTML: () => Markup = () => nothing;

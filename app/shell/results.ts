@@ -1,0 +1,37 @@
+import { type GameView, hasWithdrawn } from '../../shared/game';
+import { feedback } from '../core/feedback';
+import { persist } from '../core/persist';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+
+const MOST_RESULTS = 30;
+const MOST_KEYS = 250;
+
+/** A room plays one tournament after another, and each counts. */
+function tournamentKey(): string {
+  const { mode, room, offlineId } = state;
+  if (mode !== 'online') return `offline:${offlineId}`;
+  return `room:${[room?.code, room?.tournamentId].filter(Boolean).join(':')}`;
+}
+
+/** Counts the local player's rounds and tournaments, each once however often its end is reported. */
+export function recordResults(game: GameView): void {
+  if (game.phase === 'playing') return;
+  const { stats, mode, offline } = state;
+  const me = currentIdentity();
+  const tournament = tournamentKey();
+  const isNew = (key: string) => !stats.seen.includes(key) && stats.seen.push(key) > 0;
+
+  const lost = game.loserId === me;
+  if ((lost || game.finishedIds.includes(me)) && isNew(`${tournament}:round:${game.round}`)) stats.rounds++;
+  if ((lost || game.phase === 'tournamentOver') && isNew(`${tournament}:result`)) {
+    const won = game.winnerId === me && !hasWithdrawn(mode === 'online' ? game : offline, me);
+    stats.played++;
+    if (won) stats.won++;
+    const result = { won, date: Date.now(), players: game.players.length, mode };
+    stats.history = [result, ...stats.history].slice(0, MOST_RESULTS);
+    if (won) feedback('success');
+  }
+  stats.seen = stats.seen.slice(-MOST_KEYS);
+  persist();
+}

@@ -1,0 +1,17 @@
+import { LOCAL_PLAYER, viewFor } from '../../shared/game';
+import { hub } from '../core/hub';
+import { installOfflineTurnClock } from '../core/offline-turn-clock';
+import { persist } from '../core/persist';
+import { state } from '../core/state';
+import { recordResults } from './results';
+
+/** The clock of the local game, one for the page's lifetime. */
+export const turnClock = installOfflineTurnClock({
+  state,
+  persist,
+  onTimeout: () => {
+    recordResults(viewFor(state.offline!, LOCAL_PLAYER));
+    hub.render();
+  },
+  onReclaim: () => hub.render(),
+});
