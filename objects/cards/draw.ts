@@ -1,0 +1,326 @@
+import type { Group, Material, Object3D, Texture } from 'three';
+import type { ModelSettings } from '../../shared/object-registry';
+import type { ObjectOptions } from '../contract';
+import type { Piece } from '../kit/furnishing';
+import { cloth, dimples, marble, type Surface, wood } from '../kit/surfaces';
+import type { Finish, Point, Workshop } from '../kit/workshop';
+import { CARD, drawBack, drawEmblem, readable } from './back';
+import { DECK, drawFace } from './face';
+import { type BoxMaterial, CARDS, type CardLook, cardModel } from './models';
+
+const WIDTH = 2.5;
+const HEIGHT = 3.5;
+const THICK = 0.035;
+
+const FINISHES: Record<BoxMaterial, Finish & { surface?: Surface }> = {
+  board: { rough: 0.72 },
+  cloth: { rough: 0.95, surface: cloth },
+  leather: { rough: 0.5, coat: 0.2, relief: dimples },
+  wood: { rough: 0.45, coat: 0.4, surface: wood },
+  metal: { rough: 0.34, metal: 0.7 },
+  stone: { rough: 0.22, coat: 0.6, surface: marble },
+  glass: { rough: 0.08, coat: 1 },
+  lacquer: { rough: 0.16, coat: 1 },
+};
+
+const SURFACES: Record<string, Finish & { colour: number }> = {
+  obsidian: { colour: 0x171c30, surface: marble, rough: 0.18, coat: 0.7 },
+  felt: { colour: 0x19604c, surface: cloth, rough: 0.95 },
+  walnut: { colour: 0x7a4529, surface: wood, rough: 0.45, coat: 0.4 },
+};
+
+const colour = (text: string) => Number.parseInt(text.slice(1), 16);
+
+type Drawing = (ink: CanvasRenderingContext2D) => void;
+
+/** Many small cards on one picture, so that a whole pack costs one upload. */
+interface Sheet {
+  material: Material;
+  columns: number;
+  rows: number;
+}
+
+function sheet(shop: Workshop, drawings: Drawing[], columns: number, finish: Finish): Sheet {
+  const rows = Math.ceil(drawings.length / columns);
+  const map = shop.picture(columns === 1 ? 1024 : 2048, (ink, size) => {
+    for (const [index, draw] of drawings.entries()) {
+      ink.save();
+      ink.scale(size / columns / CARD.width, size / rows / CARD.height);
+      ink.translate((index % columns) * CARD.width, Math.floor(index / columns) * CARD.height);
+      ink.beginPath();
+      ink.rect(0, 0, CARD.width, CARD.height);
+      ink.clip();
+      draw(ink);
+      ink.restore();
+    }
+  });
+  return { material: shop.paint(0xffffff, { ...finish, map }), columns, rows };
+}
+
+const PRINT: Finish = { rough: 0.5, coat: 0.25 };
+
+function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSettings) {
+  const { THREE, mesh, paint, part, rounded } = shop;
+  const outline = rounded(WIDTH, HEIGHT, 0.22);
+  const body = shop
+    .slab(outline, THICK, 0.006)
+    .rotateX(Math.PI / 2)
+    .translate(0, 0, THICK / 2);
+  const edge = paint(0xf3e6c8, { rough: 0.8 });
+  const finish: Finish = config.foilEnabled === false ? { rough: 0.85 } : PRINT;
+
+  const side = ({ columns, rows }: Sheet, index: number) => {
+    const geometry = new THREE.ShapeGeometry(outline, 10);
+    const { position, uv } = geometry.attributes;
+    for (let at = 0; at < position!.count; at++) {
+      const u = position!.getX(at) / WIDTH + 0.5;
+      const v = position!.getY(at) / HEIGHT + 0.5;
+      uv!.setXY(at, ((index % columns) + u) / columns, 1 - (Math.floor(index / columns) + 1 - v) / rows);
+    }
+    return geometry;
+  };
+
+  const whole: Sheet = { material: edge, columns: 1, rows: 1 };
+
+  return {
+    back: (look: CardLook) => sheet(shop, [(ink) => drawBack(ink, look)], 1, finish),
+    sheet: (drawings: Drawing[], columns: number) => sheet(shop, drawings, columns, finish),
+    /** The application's own picture of a face, unless the player wants the model's engraving. */
+    face(look: CardLook, rank: string, family: string): Sheet {
+      const { classicFaceTexture } = options;
+      const known = DECK.some(([name]) => name === rank);
+      if (config.faceStyle === 'custom-3d' || !classicFaceTexture || !known) {
+        return sheet(shop, [(ink) => drawFace(ink, look, rank, family)], 1, finish);
+      }
+      const map: Texture = classicFaceTexture(rank, family);
+      return { ...whole, material: paint(0xffffff, { ...finish, map }) };
+    },
+    /** Standing upright around its middle, its face towards +z. */
+    card(front: Sheet, back: Sheet, index = 0, backIndex = 0): Group {
+      const shown = mesh(side(front, index), front.material, [0, 0, THICK / 2 + 0.002]);
+      const hidden = mesh(side(back, backIndex), back.material, [0, 0, -THICK / 2 - 0.002], [0, Math.PI, 0]);
+      return part('', mesh(body, edge), shown, hidden);
+    },
+  };
+}
+
+type Printer = ReturnType<typeof createPrinter>;
+
+/** A standing case in two halves, with the model's back on its front. */
+function drawBox(shop: Workshop, look: CardLook) {
+  const { mesh, block, paint, part, THREE, picture } = shop;
+  const [width, height, depth] = [WIDTH + 0.3, HEIGHT + 0.3, 0.92];
+  const low = height * 0.62;
+  const cover = paint(colour(look.primary), FINISHES[look.box]);
+  const fittings = paint(colour(look.accent), { rough: 0.36, metal: look.box === 'board' ? 0 : 0.65 });
+  const print = paint(0xffffff, {
+    ...PRINT,
+    map: picture(1024, (ink, size) => {
+      ink.scale(size / CARD.width, size / CARD.height);
+      drawBack(ink, look);
+    }),
+  });
+  const plate = (from: number, to: number) => {
+    const geometry = new THREE.PlaneGeometry(WIDTH, to - from);
+    const { uv } = geometry.attributes;
+    const base = (height - HEIGHT) / 2;
+    for (let at = 0; at < 4; at++) uv!.setY(at, (at < 2 ? to - base : from - base) / HEIGHT);
+    return mesh(geometry, print, [0, (from + to) / 2, depth / 2 + 0.012]);
+  };
+  const edge = (height - HEIGHT) / 2;
+  const label = paint(0xffffff, {
+    ...PRINT,
+    map: picture(256, (ink, size) => {
+      ink.fillStyle = look.accent;
+      ink.fillRect(0, 0, size, size);
+      ink.translate(size / 2, size / 2);
+      drawEmblem(ink, look, size * 0.7, readable(look, look.accent));
+    }),
+  });
+  const lid = part(
+    'Couvercle',
+    mesh(block(width, height - low, depth, 0.05), cover, [0, low, 0]),
+    plate(low + 0.02, height - edge),
+    mesh(block(width + 0.02, 0.06, depth + 0.02, 0.015), fittings, [0, low, 0]),
+  );
+  const cards = mesh(
+    block(WIDTH, HEIGHT * 0.92, depth - 0.3, 0.03),
+    paint(0xfff8e8, { rough: 0.8 }),
+    [0, 0.16, 0],
+  );
+  const bottom = part(
+    'Boîte',
+    mesh(block(width, low, depth, 0.05), cover),
+    plate(edge, low - 0.02),
+    mesh(block(width + 0.05, 0.1, depth + 0.05, 0.02), fittings),
+    ...[-1, 1].map((side) =>
+      mesh(
+        new THREE.PlaneGeometry(0.56, 0.56),
+        label,
+        [side * (width / 2 + 0.006), low / 2, 0],
+        [0, (side * Math.PI) / 2, 0],
+      ),
+    ),
+    cards,
+  );
+  return { box: part('Coffret', bottom, lid), lid, cards };
+}
+
+/** Steps a value towards its goal so that it arrives softly, whatever the frame rate. */
+const ease = (value: number, goal: number, step: number) =>
+  value + (goal - value) * (1 - Math.exp(-6.5 * step));
+
+function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSettings): Object3D[] {
+  const { colour: tint, ...finish } = SURFACES[String(config.surface)] ?? {};
+  if (tint === undefined) return [];
+  const brass = paint(0xf7b733, { rough: 0.35, metal: 0.7 });
+  return [
+    part(
+      '',
+      mesh(pole(5.7, 0.26, 5.6, 96), paint(tint, finish), [0, -0.26, 0]),
+      mesh(ring(5.64, 0.028), brass, [0, -0.03, 0], [Math.PI / 2, 0, 0]),
+    ),
+  ];
+}
+
+function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: ModelSettings): Piece {
+  const { box, lid, cards } = drawBox(shop, look);
+  box.position.set(-2.15, 0, -0.5);
+  box.rotation.y = 0.34;
+  const back = printer.back(look);
+  const [rank, family] = [String(config.cardRank), String(config.cardFamily)];
+  const main = printer.card(printer.face(look, rank, family), back);
+  main.name = main.userData.name = 'Carte';
+  const fan = shop.part('Éventail');
+  const others = (
+    [
+      ['king', 'hearts'],
+      ['queen', 'clubs'],
+      ['jack', 'diamonds'],
+      ['10', 'spades'],
+    ] as const
+  ).map(([name, suit]) => printer.card(printer.face(look, name, suit), back));
+  fan.add(...others);
+  fan.position.set(2.05, 1.86, -0.35);
+
+  const state = { open: 0, flip: 0, fan: 1, apart: 0 };
+  const goals = () => ({
+    open: config.boxOpen ? 1 : 0,
+    flip: config.cardFlipped ? 1 : 0,
+    fan: config.fanned === false ? 0 : 1,
+    apart: config.exploded ? 1 : 0,
+  });
+  Object.assign(state, goals());
+  return {
+    parts: [...pedestal(shop, config), box, main, fan],
+    reach: 4.4,
+    tick({ config: now, step, elapsed }) {
+      config = now;
+      const wanted = goals();
+      for (const key of Object.keys(state) as (keyof typeof state)[])
+        state[key] = ease(state[key], wanted[key], step);
+      lid.position.y = state.open * 1.5 + state.apart * 2.4;
+      lid.rotation.z = state.open * (1 - state.apart) * 0.16;
+      cards.position.y = 0.16 + state.open * 0.6 + state.apart * 1.2;
+      const hover = Math.sin(elapsed * 1.4) * 0.035;
+      main.position.set(1.45 - state.apart * 0.2, 1.95 + hover, 0.75 + state.apart * 1.7);
+      main.rotation.set(-0.06, -0.14 + state.flip * Math.PI, 0.05);
+      others.forEach((card, index) => {
+        const turn = (index + 1) * 0.2 * state.fan;
+        // They turn around a point below the pack, like cards held in a hand.
+        card.position.set(
+          Math.sin(turn) * 3.1 - 0.35,
+          Math.cos(turn) * 3.1 - 3.05,
+          -0.06 * (index + 1) - index * state.apart * 0.75,
+        );
+        card.rotation.set(-0.06, -0.14, -turn);
+      });
+    },
+  };
+}
+
+/** Rows of small cards; `flipped` turns them all around. */
+function showWall(shop: Workshop, cards: Group[], columns: number, config: ModelSettings): Piece {
+  const rows = Math.ceil(cards.length / columns);
+  const wall = shop.part('Cartes', ...cards);
+  cards.forEach((card, index) => {
+    card.scale.setScalar(0.42);
+    card.position.set(
+      ((index % columns) - (columns - 1) / 2) * 1.2,
+      (rows - Math.floor(index / columns) - 0.4) * 1.62,
+      0,
+    );
+  });
+  let flip = config.deckAllFlipped ? 1 : 0;
+  return {
+    parts: [wall],
+    reach: 4.4,
+    tick({ config: now, step }) {
+      flip = ease(flip, now.deckAllFlipped ? 1 : 0, step);
+      for (const card of cards) card.rotation.y = flip * Math.PI;
+    },
+  };
+}
+
+function showCompared(shop: Workshop, printer: Printer, config: ModelSettings): Piece {
+  const shown = [config.compareLeft, config.compareCenter, config.compareRight].map((number, index) => {
+    const look = cardModel(Number(number));
+    const { box } = drawBox(shop, look);
+    box.userData.name = look.name;
+    const card = printer.card(printer.face(look, 'ace', 'spades'), printer.back(look));
+    card.position.set(0.5, 1.55, 1.25);
+    card.scale.setScalar(0.82);
+    card.rotation.set(-0.2, 0.2, 0);
+    box.add(card);
+    const at: Point = [(index - 1) * 3.7, 0, index === 1 ? 0.3 : -0.3];
+    box.position.set(...at);
+    box.rotation.y = (1 - index) * 0.24;
+    return box;
+  });
+  return { parts: [...pedestal(shop, config), ...shown], reach: 5 };
+}
+
+export function drawCards(
+  shop: Workshop,
+  number: number,
+  config: ModelSettings,
+  options: ObjectOptions,
+): Piece {
+  const look = cardModel(number);
+  const printer = createPrinter(shop, options, config);
+  switch (config.galleryMode) {
+    case 'deck54': {
+      const faces = printer.sheet(
+        DECK.map(
+          ([rank, family]): Drawing =>
+            (ink) =>
+              drawFace(ink, look, rank, family),
+        ),
+        9,
+      );
+      const back = printer.back(look);
+      const cards = DECK.map((_, index) => printer.card(faces, back, index));
+      return showWall(shop, cards, 9, config);
+    }
+    case 'matrix': {
+      const backs = printer.sheet(
+        CARDS.map(
+          (model): Drawing =>
+            (ink) =>
+              drawBack(ink, model),
+        ),
+        10,
+      );
+      return showWall(
+        shop,
+        CARDS.map((_, index) => printer.card(backs, backs, index, index)),
+        10,
+        config,
+      );
+    }
+    case 'compare':
+      return showCompared(shop, printer, config);
+    default:
+      return showStudio(shop, printer, look, config);
+  }
+}

@@ -1,0 +1,46 @@
+import type { CollectionRuntime } from '../contract';
+import { useDocument } from '../kit/canvas';
+import { createFurnishing, type Piece } from '../kit/furnishing';
+import type { Views } from '../kit/model';
+import { DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../kit/views';
+import type { Workshop } from '../kit/workshop';
+import { drawRoom } from '../rooms/draw';
+import { drawSeat } from '../seats/draw';
+import { drawTable } from '../tables/draw';
+import { drawDecor } from './decor';
+import { HORIZONS, type HorizonModel } from './models';
+
+export const COLLECTION_ID = 'atelier-horizons';
+
+export const prepareCollectionAssets: CollectionRuntime['prepareCollectionAssets'] = async (options) =>
+  useDocument(options.document);
+
+const VIEWS: Record<string, Views> = { table: TABLE_VIEWS, furniture: SEAT_VIEWS, interior: ROOM_VIEWS };
+
+function draw(shop: Workshop, model: HorizonModel, alone: boolean): Piece {
+  const { kind, look, palette } = model;
+  switch (kind) {
+    case 'table':
+      return drawTable(shop, look, palette);
+    case 'furniture':
+      return drawSeat(shop, look, palette, alone);
+    case 'interior':
+      return drawRoom(shop, look, palette);
+    default:
+      return drawDecor(shop, kind, look, palette);
+  }
+}
+
+export const createCollectionObject: CollectionRuntime['createCollectionObject'] = (THREE, options) => {
+  const number = Number(options.id.slice(-2));
+  const model = HORIZONS[number - 1]!;
+  return createFurnishing(THREE, options, {
+    views: () => VIEWS[model.kind] ?? DECOR_VIEWS,
+    rebuildOn: [],
+    moodKey: 'lightMood',
+    defaults: {},
+    seed: 400 + number,
+    authored: true,
+    build: (shop, _config, alone) => draw(shop, model, alone),
+  });
+};

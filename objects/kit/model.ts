@@ -1,0 +1,60 @@
+import type { CameraPreset } from '../../shared/object-registry';
+
+/** What every collection tells the library about one of its models, beside how the model is drawn. */
+export interface ModelTexts {
+  name: string;
+  description: string;
+  style: string;
+  complexity: string;
+  materials: string[];
+}
+
+/** The colours of a table, a seat, a room or a decor piece, each as a 24-bit integer. */
+export interface Palette {
+  wood: number;
+  accent: number;
+  metal: number;
+  stone: number;
+  light: number;
+}
+
+export type Views = Record<string, CameraPreset>;
+
+const mix = (colour: number, towards: number, share: number) => {
+  let result = 0;
+  for (const shift of [16, 8, 0]) {
+    const from = (colour >> shift) & 255;
+    const to = (towards >> shift) & 255;
+    result |= Math.round(from + (to - from) * share) << shift;
+  }
+  return result;
+};
+
+const grey = (colour: number) => {
+  const value = Math.round(
+    ((colour >> 16) & 255) * 0.3 + ((colour >> 8) & 255) * 0.59 + (colour & 255) * 0.11,
+  );
+  return (value << 16) | (value << 8) | value;
+};
+
+/** The three choices of the palette tool: as designed, under a warmer dye, and in mineral tones. */
+export function paletteChoices(original: Palette): Palette[] {
+  const { wood, accent, metal, stone, light } = original;
+  return [
+    original,
+    {
+      wood: mix(wood, 0xa2521f, 0.45),
+      accent: mix(accent, 0xc5331b, 0.55),
+      metal: mix(metal, 0xf7b733, 0.5),
+      stone: mix(stone, 0x6e2a18, 0.6),
+      light: mix(light, 0xfbe2a6, 0.6),
+    },
+    {
+      wood: mix(grey(wood), 0x6d6a66, 0.45),
+      accent: mix(grey(accent), 0x4f7f92, 0.6),
+      metal: mix(grey(metal), 0xc9d2d8, 0.5),
+      stone: mix(grey(stone), 0x35475c, 0.6),
+      light: mix(grey(light), 0xe8edf2, 0.6),
+    },
+  ];
+}

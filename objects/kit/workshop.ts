@@ -1,0 +1,262 @@
+import type {
+  BufferGeometry,
+  Group,
+  InstancedMesh,
+  Material,
+  Mesh,
+  MeshStandardMaterial,
+  Object3D,
+  Shape,
+  Texture,
+} from 'three';
+import type { Three } from '../contract';
+import { createCanvas, type Ink, seeded } from './canvas';
+import type { Surface } from './surfaces';
+
+export type Point = [x: number, y: number, z: number];
+
+export interface Finish {
+  rough?: number;
+  metal?: number;
+  /** Light of its own, from 0 to about 3. */
+  glow?: number;
+  opacity?: number;
+  /** A layer of varnish, from 0 to 1. */
+  coat?: number;
+  surface?: Surface;
+  relief?: Surface;
+  map?: Texture;
+  bothSides?: boolean;
+}
+
+/** The salons' lamps are strong: paint that reflects this share of them comes out in its own colour. */
+const ALBEDO = 0.55;
+
+/**
+ * Makes the meshes of one object and remembers all that the graphics card has to give back.
+ * Lengths are metres; a surface's picture covers one square metre.
+ */
+export function createWorkshop(THREE: Three, seed: number) {
+  const random = seeded(seed);
+  const owned = new Set<{ dispose(): void }>();
+  const own = <T extends { dispose(): void }>(thing: T): T => {
+    owned.add(thing);
+    return thing;
+  };
+  const surfaces = new Map<string, Texture>();
+
+  function picture(size: number, draw: (ink: Ink, size: number) => void, colour = true): Texture {
+    const { canvas, ink } = createCanvas(size, size);
+    draw(ink, size);
+    const texture = own(new THREE.CanvasTexture(canvas));
+    texture.wrapS = texture.wrapT = THREE.RepeatWrapping;
+    texture.anisotropy = 8;
+    if (colour) texture.encoding = THREE.sRGBEncoding;
+    return texture;
+  }
+
+  function surfaceTexture(surface: Surface, colour: number, seen: boolean) {
+    const key = `${surface.name}${colour}${seen}`;
+    if (!surfaces.has(key)) {
+      surfaces.set(
+        key,
+        picture(512, (ink, size) => surface(ink, size, colour, random), seen),
+      );
+    }
+    return surfaces.get(key)!;
+  }
+
+  const linear = (colour: number, share = 1) =>
+    new THREE.Color(colour).convertSRGBToLinear().multiplyScalar(share);
+
+  function paint(colour: number, finish: Finish = {}): MeshStandardMaterial {
+    const {
+      rough = 0.62,
+      metal = 0,
+      glow = 0,
+      opacity = 1,
+      coat = 0,
+      surface,
+      relief,
+      map,
+      bothSides,
+    } = finish;
+    const picturePart = map ?? (surface && surfaceTexture(surface, colour, true));
+    // Varnish costs a second layer of light, so only varnished parts pay for it.
+    const Paint = coat ? THREE.MeshPhysicalMaterial : THREE.MeshStandardMaterial;
+    return own(
+      new Paint({
+        color: linear(picturePart ? 0xffffff : colour, ALBEDO),
+        roughness: rough,
+        metalness: metal,
+        ...(coat && { clearcoat: coat, clearcoatRoughness: 0.25 }),
+        ...(picturePart && { map: picturePart }),
+        ...(relief && { bumpMap: surfaceTexture(relief, 0, false), bumpScale: 0.012 }),
+        ...(glow && { emissive: linear(colour), emissiveIntensity: glow }),
+        ...(opacity < 1 && { transparent: true, opacity, depthWrite: false }),
+        side: bothSides ? THREE.DoubleSide : THREE.FrontSide,
+      }),
+    );
+  }
+
+  function mesh(
+    geometry: BufferGeometry,
+    material: Material,
+    at: Point = [0, 0, 0],
+    turn: Point = [0, 0, 0],
+  ): Mesh {
+    const made = new THREE.Mesh(own(geometry), material);
+    made.position.set(...at);
+    made.rotation.set(...turn);
+    made.castShadow = !material.transparent;
+    made.receiveShadow = true;
+    return made;
+  }
+
+  /** A part that can be looked at on its own. */
+  function part(name: string, ...children: Object3D[]): Group {
+    const group = new THREE.Group();
+    group.name = name;
+    group.userData.name = name;
+    if (children.length) group.add(...children);
+    return group;
+  }
+
+  /** Lays pictures over a geometry as if projected from its six sides, one picture a metre. */
+  function metric<T extends BufferGeometry>(geometry: T): T {
+    const { position, normal, uv } = geometry.attributes;
+    for (let index = 0; uv && index < position!.count; index++) {
+      const [x, y, z] = [position!.getX(index), position!.getY(index), position!.getZ(index)];
+      const [nx, ny, nz] = [normal!.getX(index), normal!.getY(index), normal!.getZ(index)].map(Math.abs);
+      if (ny! >= nx! && ny! >= nz!) uv.setXY(index, x, -z);
+      else if (nx! > nz!) uv.setXY(index, z, y);
+      else uv.setXY(index, x, y);
+    }
+    return geometry;
+  }
+
+  function rounded(width: number, depth: number, radius: number): Shape {
+    const [x, y] = [width / 2, depth / 2];
+    const r = Math.min(radius, x, y);
+    const shape = new THREE.Shape();
+    shape.moveTo(-x + r, -y);
+    shape.lineTo(x - r, -y);
+    shape.absarc(x - r, -y + r, r, -Math.PI / 2, 0, false);
+    shape.lineTo(x, y - r);
+    shape.absarc(x - r, y - r, r, 0, Math.PI / 2, false);
+    shape.lineTo(-x + r, y);
+    shape.absarc(-x + r, y - r, r, Math.PI / 2, Math.PI, false);
+    shape.lineTo(-x, -y + r);
+    shape.absarc(-x + r, -y + r, r, Math.PI, Math.PI * 1.5, false);
+    return shape;
+  }
+
+  /** A lying board of any outline, from 0 up to its height, with softened edges. */
+  function slab(outline: Shape, height: number, soft = Math.min(0.012, height / 3)) {
+    const geometry = new THREE.ExtrudeGeometry(outline, {
+      depth: Math.max(0.0005, height - soft * 2),
+      bevelEnabled: soft > 0,
+      bevelThickness: soft,
+      bevelSize: soft,
+      bevelOffset: -soft,
+      bevelSegments: 4,
+      curveSegments: 28,
+    });
+    geometry.rotateX(-Math.PI / 2);
+    geometry.translate(0, soft, 0);
+    return metric(geometry);
+  }
+
+  /** A box standing on its position, with softened edges. */
+  const block = (width: number, height: number, depth: number, soft = 0.012) =>
+    slab(rounded(width, depth, soft * 1.5), height, Math.min(soft, height / 2.2, width / 2.2, depth / 2.2));
+
+  /** A turned piece: its outline as pairs of radius and height, from the bottom up. */
+  const turned = (outline: [radius: number, height: number][], sides = 28) => {
+    const curve = new THREE.SplineCurve(outline.map(([radius, height]) => new THREE.Vector2(radius, height)));
+    return new THREE.LatheGeometry(curve.getPoints(outline.length * 5), sides);
+  };
+
+  const pole = (radius: number, height: number, top = radius, sides = 20) =>
+    new THREE.CylinderGeometry(top, radius, height, sides).translate(0, height / 2, 0);
+
+  const ball = (radius: number, sides = 20) =>
+    new THREE.SphereGeometry(radius, sides, Math.ceil(sides * 0.7));
+
+  const ring = (radius: number, thickness: number, arc = Math.PI * 2) =>
+    new THREE.TorusGeometry(radius, thickness, 10, 48, arc);
+
+  /** A bent tube through the points. */
+  const tube = (points: Point[], radius: number, sides = 9) =>
+    new THREE.TubeGeometry(
+      new THREE.CatmullRomCurve3(points.map((point) => new THREE.Vector3(...point))),
+      points.length * 8,
+      radius,
+      sides,
+    );
+
+  /** A straight bar between two points. */
+  function bar(material: Material, from: Point, to: Point, radius: number, end = radius): Mesh {
+    const start = new THREE.Vector3(...from);
+    const way = new THREE.Vector3(...to).sub(start);
+    const made = mesh(pole(radius, way.length(), end, 14), material, from);
+    made.quaternion.setFromUnitVectors(new THREE.Vector3(0, 1, 0), way.normalize());
+    return made;
+  }
+
+  /** Hand-sewn dashes along a line; `normal` is the side from which they are seen. */
+  function stitches(
+    line: Point[],
+    material: Material,
+    normal: Point = [0, 1, 0],
+    size = 0.02,
+  ): InstancedMesh {
+    const path = new THREE.CatmullRomCurve3(line.map((point) => new THREE.Vector3(...point)));
+    const count = Math.max(2, Math.round(path.getLength() / (size * 1.9)));
+    const dash = own(new THREE.BoxGeometry(size, size * 0.16, size * 0.2));
+    const sewn = new THREE.InstancedMesh(dash, material, count);
+    const up = new THREE.Vector3(...normal).normalize();
+    const basis = new THREE.Matrix4();
+    for (let index = 0; index < count; index++) {
+      const share = (index + 0.5) / count;
+      const along = path.getTangentAt(share);
+      const side = along.clone().cross(up).normalize();
+      basis.makeBasis(along, side.clone().cross(along), side).setPosition(path.getPointAt(share));
+      sewn.setMatrixAt(index, basis);
+    }
+    return sewn;
+  }
+
+  return {
+    THREE,
+    random,
+    stitches,
+    own,
+    picture,
+    paint,
+    mesh,
+    part,
+    metric,
+    rounded,
+    slab,
+    block,
+    turned,
+    pole,
+    ball,
+    ring,
+    tube,
+    bar,
+    dispose() {
+      for (const thing of owned) thing.dispose();
+      owned.clear();
+      surfaces.clear();
+    },
+  };
+}
+
+export type Workshop = ReturnType<typeof createWorkshop>;
+
+/** The same thing several times around the middle; the first one in front, then by growing angle. */
+export function around<T>(count: number, make: (angle: number, index: number) => T, start = 0): T[] {
+  return Array.from({ length: count }, (_, index) => make(start + (index / count) * Math.PI * 2, index));
+}

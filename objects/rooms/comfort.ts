@@ -1,0 +1,120 @@
+import type { Object3D } from 'three';
+import type { Palette } from '../kit/model';
+import { cloth, wood } from '../kit/surfaces';
+import { around, type Point, type Workshop } from '../kit/workshop';
+import type { RoomLook } from './models';
+
+function sofa(shop: Workshop, { accent, stone, wood: brown, light }: Palette): Object3D {
+  const { mesh, block, paint, part, stitches } = shop;
+  const cover = paint(accent, { rough: 0.9, surface: cloth });
+  const feet = paint(brown, { rough: 0.5, surface: wood });
+  return part(
+    'Canapé',
+    mesh(block(2, 0.3, 0.86, 0.05), cover, [0, 0.12, 0]),
+    mesh(block(2, 0.78, 0.24, 0.09), cover, [0, 0.12, -0.36]),
+    ...[-1, 1].flatMap((side) => [
+      mesh(block(0.22, 0.52, 0.88, 0.08), cover, [side * 0.98, 0.12, 0]),
+      mesh(block(0.86, 0.17, 0.66, 0.06), cover, [side * 0.435, 0.4, 0.08]),
+      mesh(
+        block(0.42, 0.36, 0.13, 0.055),
+        paint(side < 0 ? stone : light, { rough: 0.9, surface: cloth }),
+        [side * 0.66, 0.55, -0.12],
+        [-0.28, side * -0.2, 0],
+      ),
+      ...[-0.34, 0.34].map((z) => mesh(block(0.07, 0.13, 0.07, 0.01), feet, [side * 0.9, 0, z])),
+    ]),
+    stitches(
+      [
+        [-0.84, 0.575, 0.36],
+        [-0.2, 0.578, 0.362],
+        [0.2, 0.578, 0.362],
+        [0.84, 0.575, 0.36],
+      ],
+      paint(0xfff6e3, { rough: 0.9 }),
+      [0, 1, 0],
+      0.035,
+    ),
+  );
+}
+
+function plant(
+  { mesh, paint, part, turned, tube, ring, THREE, random }: Workshop,
+  { accent }: Palette,
+): Object3D {
+  const pot = paint(0xc2602f, { rough: 0.8 });
+  const green = paint(0x2f7d4f, { rough: 0.75, bothSides: true });
+  const leaf = new THREE.SphereGeometry(0.5, 10, 8).scale(0.2, 0.62, 0.05).translate(0, 0.28, 0);
+  return part(
+    'Plante',
+    mesh(
+      turned([
+        [0.17, 0],
+        [0.24, 0.34],
+        [0.25, 0.4],
+        [0.2, 0.4],
+      ]),
+      pot,
+    ),
+    mesh(ring(0.235, 0.012), paint(accent, { rough: 0.7 }), [0, 0.31, 0], [Math.PI / 2, 0, 0]),
+    ...around(11, (angle, index) => {
+      const tilt = 0.25 + (index % 3) * 0.28;
+      const made = mesh(
+        leaf,
+        green,
+        [Math.sin(angle) * 0.07, 0.45 + random() * 0.35, Math.cos(angle) * 0.07],
+        [tilt, angle, 0],
+      );
+      made.rotation.order = 'YXZ';
+      return made;
+    }),
+    mesh(
+      tube(
+        [
+          [0, 0.35, 0],
+          [0.02, 0.6, 0],
+          [0, 0.9, 0.02],
+        ],
+        0.02,
+      ),
+      green,
+    ),
+  );
+}
+
+/** The rug marks the place of the player's own table; everything else keeps to the walls. */
+export function drawComfort(shop: Workshop, look: RoomLook, palette: Palette): Object3D[] {
+  const { mesh, pole, paint, stitches, part } = shop;
+  const { width, depth, shape } = look;
+  const round = shape === 'circle';
+  const reach = Math.min(2.15, depth * 0.3);
+  const middle: Point = [0, 0, depth * 0.14];
+  const weave = paint(palette.accent, { rough: 1, surface: cloth });
+  const thread = paint(0xfff6e3, { rough: 0.95 });
+  const circle = (radius: number) =>
+    around(33, (_, index): Point => {
+      const angle = (index / 32) * Math.PI * 2;
+      return [Math.sin(angle) * radius, 0.013, Math.cos(angle) * radius];
+    });
+  const rug = part(
+    'Tapis',
+    mesh(pole(reach, 0.011, reach, 72), weave),
+    stitches(circle(reach * 0.93), thread, [0, 1, 0], 0.09),
+    stitches(circle(reach * 0.55), thread, [0, 1, 0], 0.06),
+  );
+  rug.position.set(...middle);
+
+  const couch = sofa(shop, palette);
+  couch.position.set(-width * (round ? 0.24 : 0.355), 0, -depth * (round ? 0.24 : 0.2));
+  couch.rotation.y = round ? 0.75 : Math.PI / 2 - 0.12;
+  const plants = [1, -1].map((side) => {
+    const made = plant(shop, palette);
+    made.position.set(
+      side * width * (round ? 0.27 : 0.44),
+      0,
+      -depth * (round ? 0.3 : side > 0 ? 0.36 : 0.41),
+    );
+    made.scale.setScalar(side > 0 ? 1.35 : 1.05);
+    return made;
+  });
+  return [rug, couch, ...plants];
+}

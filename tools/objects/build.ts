@@ -1,0 +1,122 @@
+import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { ObjectModelRow, ResourceFile } from '../../shared/object-registry';
+import { collectionRecord, modelRows, resourcePaths, runtimePath, SOURCES } from './collections';
+import { FONTS, fontLicense, fontPath, readFont, readFontLicense } from './fonts';
+import { bundleRuntime } from './runtime';
+
+const REGISTRY = 'shared/object-registry-data.ts';
+/** Where the game server finds the files that it delivers. */
+const DELIVERED = '.cache/objects';
+const STAMP = `${DELIVERED}/stamp`;
+
+const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
+
+const MIMES: Record<string, string> = {
+  js: 'text/javascript',
+  webp: 'image/webp',
+  ttf: 'font/ttf',
+  txt: 'text/plain',
+};
+
+/** One digest of everything that the registry is made from. */
+async function sourcesDigest(): Promise<string> {
+  const folders = ['objects', 'tools/objects'];
+  const lists = await Promise.all(
+    folders.map((folder) => readdir(folder, { recursive: true, withFileTypes: true })),
+  );
+  const files = lists
+    .flat()
+    .filter((entry) => entry.isFile() && /(?<!\.test)\.ts$|\.webp$/.test(entry.name))
+    .map((entry) => join(entry.parentPath, entry.name))
+    .concat('package-lock.json')
+    .sort();
+  const digests = await Promise.all(files.map(async (file) => `${file} ${sha256(await readFile(file))}`));
+  return sha256(digests.join('\n'));
+}
+
+async function contents(): Promise<Map<string, Buffer>> {
+  const made = new Map<string, Buffer>();
+  await Promise.all([
+    ...SOURCES.map(async ({ id }) => made.set(runtimePath(id), Buffer.from(await bundleRuntime(id)))),
+    ...FONTS.flatMap((font) => [
+      readFont(font).then((data) => made.set(fontPath(font), data)),
+      readFontLicense(font).then((data) => made.set(fontLicense(font), data)),
+    ]),
+  ]);
+  const paths = resourcePaths();
+  return new Map(
+    await Promise.all(
+      paths.map(async (path) => [path, made.get(path) ?? (await readFile(join('objects', path)))] as const),
+    ),
+  );
+}
+
+/** Bundles the drawing code, unpacks the fonts, and writes the registry with every file's digest. */
+export async function buildObjects(): Promise<void> {
+  const digest = await sourcesDigest();
+  const stamp = existsSync(REGISTRY) && existsSync(STAMP) ? await readFile(STAMP, 'utf8') : '';
+  if (stamp === digest) return;
+
+  const files = new Map<string, ResourceFile>();
+  await rm(DELIVERED, { recursive: true, force: true });
+  for (const [path, data] of await contents()) {
+    const mime = MIMES[path.split('.').pop()!]!;
+    files.set(path, { path, mime, sha256: sha256(data), bytes: data.length });
+    await mkdir(dirname(join(DELIVERED, path)), { recursive: true });
+    await writeFile(join(DELIVERED, path), data);
+  }
+  await writeFile(REGISTRY, registryModule(files));
+  await writeFile(STAMP, digest);
+}
+
+function registryModule(files: Map<string, ResourceFile>): string {
+  const collections = SOURCES.map((source) => collectionRecord(source, files));
+  const rows = SOURCES.flatMap((source, index) => modelRows(source, collections[index]!.sourceHash));
+  const presentations = [...new Set(rows.map(({ presentation }) => JSON.stringify(presentation)))];
+  // Most models share their presentation, so the page that loads this file gets each only once.
+  const row = (model: ObjectModelRow) =>
+    `  { ${Object.entries(model)
+      .map(([key, value]) => {
+        const text = JSON.stringify(value);
+        return `${key}: ${key === 'presentation' ? `PRESENTATIONS[${presentations.indexOf(text)}]!` : text}`;
+      })
+      .join(', ')} },`;
+  return `// Made by tools/objects/build.ts; changes here are lost.
+import type { ObjectCollection, ObjectModel, ObjectModelRow, ResourceFile } from './object-registry';
+
+export const OBJECT_REGISTRY_VERSION = 2;
+
+export const OBJECT_COLLECTIONS: ObjectCollection[] = ${JSON.stringify(collections)};
+
+const PRESENTATIONS: ObjectModelRow['presentation'][] = [
+${presentations.map((text) => `  ${text},`).join('\n')}
+];
+
+const MODEL_ROWS: ObjectModelRow[] = [
+${rows.map(row).join('\n')}
+];
+
+const collectionsById = new Map(OBJECT_COLLECTIONS.map((collection) => [collection.id, collection]));
+
+export const OBJECT_MODELS: ObjectModel[] = MODEL_ROWS.map((row) => {
+  const collection = collectionsById.get(row.collection)!;
+  return {
+    ...row,
+    configSchema: row.configSchema ?? collection.configSchema,
+    defaults: row.defaults ?? collection.defaults,
+    sourceTools: row.sourceTools ?? collection.sourceTools,
+    presentationCommands: row.presentationCommands ?? collection.presentationCommands,
+  };
+});
+
+export const OBJECT_RESOURCE_FILES: ResourceFile[] = [
+${[...files.values()].map((file) => `  ${JSON.stringify(file)},`).join('\n')}
+];
+`;
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await buildObjects();

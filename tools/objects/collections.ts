@@ -1,0 +1,202 @@
+import { BOX_MATERIALS, CARDS, cardFantasy, cardRange, cardStyle } from '../../objects/cards/models';
+import { HORIZONS } from '../../objects/horizons/models';
+import { type ModelTexts, type Palette, paletteChoices } from '../../objects/kit/model';
+import { CARD_VIEWS, DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../../objects/kit/views';
+import { ROOMS } from '../../objects/rooms/models';
+import { SEATS } from '../../objects/seats/models';
+import { TABLES } from '../../objects/tables/models';
+import type {
+  CameraPreset,
+  FontFaceFile,
+  ObjectCollection,
+  ObjectModelRow,
+  ResourceFile,
+} from '../../shared/object-registry';
+import {
+  CARD_CONTROLS,
+  type Controls,
+  NO_CONTROLS,
+  ROOM_CONTROLS,
+  SEAT_CONTROLS,
+  TABLE_CONTROLS,
+} from './controls';
+import { FONTS, fontLicense, fontPath } from './fonts';
+
+type ModelFacts = Pick<
+  ObjectModelRow,
+  'kind' | 'name' | 'description' | 'style' | 'classification' | 'materials' | 'palettes'
+>;
+
+export interface CollectionSource {
+  id: string;
+  name: string;
+  kind: string;
+  sourceFile: string;
+  authored?: boolean;
+  fonts?: boolean;
+  controls: Controls;
+  models: ModelFacts[];
+  views: (kind: string) => Record<string, CameraPreset>;
+}
+
+const furnishing = (kind: string, model: ModelTexts, palettes: Palette[]): ModelFacts => ({
+  kind,
+  name: model.name,
+  description: model.description,
+  style: model.style,
+  classification: { category: model.style, complexity: model.complexity },
+  materials: model.materials,
+  palettes: palettes.map((palette) => ({ ...palette })),
+});
+
+const HORIZON_VIEWS: Record<string, Record<string, CameraPreset>> = {
+  table: TABLE_VIEWS,
+  furniture: SEAT_VIEWS,
+  interior: ROOM_VIEWS,
+};
+
+export const SOURCES: CollectionSource[] = [
+  {
+    id: 'atelier-tables',
+    name: '20 tables de création',
+    kind: 'table',
+    sourceFile: 'atelier_3d_haute_pr_cision_20_tables_uniques_du_fantasy_au_plus_simple.html',
+    controls: TABLE_CONTROLS,
+    models: TABLES.map((model) =>
+      furnishing(
+        'table',
+        model,
+        model.otherPalettes ? [model.palette, ...model.otherPalettes] : paletteChoices(model.palette),
+      ),
+    ),
+    views: () => TABLE_VIEWS,
+  },
+  {
+    id: 'atelier-seats',
+    name: '20 chaises et fauteuils de création',
+    kind: 'furniture',
+    sourceFile: 'atelier_3d_haute_pr_cision_20_chaises_fauteuils_uniques_du_fantasy_au_plus_simple.html',
+    controls: SEAT_CONTROLS,
+    models: SEATS.map((model) => furnishing('furniture', model, paletteChoices(model.palette))),
+    views: () => SEAT_VIEWS,
+  },
+  {
+    id: 'atelier-rooms',
+    name: '20 salons de création',
+    kind: 'interior',
+    sourceFile: 'studio_3d_photor_aliste_20_salons_uniques_du_fantasy_au_minimaliste.html',
+    controls: ROOM_CONTROLS,
+    models: ROOMS.map((model) => furnishing('interior', model, paletteChoices(model.palette))),
+    views: () => ROOM_VIEWS,
+  },
+  {
+    id: 'atelier-cards',
+    name: '50 cartes et coffrets de création',
+    kind: 'cards',
+    sourceFile: 'korvane_studio_3d_interactif_50_mod_les_de_cartes_bo_tes (1).html',
+    fonts: true,
+    controls: CARD_CONTROLS,
+    models: CARDS.map(({ name, description, primary, accent, paper, box }, index) => {
+      const fantasy = cardFantasy(index + 1);
+      return {
+        kind: 'cards',
+        name,
+        description,
+        style: cardStyle(index + 1),
+        classification: { category: cardRange(index + 1), complexity: `${fantasy}% Fantaisie`, fantasy },
+        materials: BOX_MATERIALS[box],
+        palettes: [{ primary, accent, paper }],
+      };
+    }),
+    views: () => CARD_VIEWS,
+  },
+  {
+    id: 'atelier-horizons',
+    name: 'Horizons — 30 créations 3D',
+    kind: 'mixed',
+    sourceFile: 'assets/object-library/horizons/catalog.json',
+    authored: true,
+    controls: NO_CONTROLS,
+    models: HORIZONS.map((model) => furnishing(model.kind, model, [model.palette])),
+    views: (kind) => HORIZON_VIEWS[kind] ?? DECOR_VIEWS,
+  },
+];
+
+export const runtimePath = (collection: string) => `runtime/${collection}.js`;
+export const previewPath = (model: string) => `previews/${model}.webp`;
+export const modelId = (collection: string, number: number) =>
+  `${collection}-${String(number).padStart(2, '0')}`;
+const modelIds = ({ id, models }: CollectionSource) => models.map((_, index) => modelId(id, index + 1));
+
+/** Every delivered file, in the registry's order. */
+export function resourcePaths(): string[] {
+  const prepared = SOURCES.filter(({ authored }) => !authored);
+  const authored = SOURCES.filter(({ authored }) => authored);
+  return [
+    ...prepared.map(({ id }) => runtimePath(id)).sort(),
+    ...FONTS.map(fontPath),
+    ...new Set(FONTS.map(fontLicense)),
+    ...prepared.flatMap(modelIds).map(previewPath),
+    ...authored.flatMap((source) => [runtimePath(source.id), ...modelIds(source).map(previewPath)]),
+  ];
+}
+
+/** A collection's drawing code is its source: a changed drawing must give new card backs. */
+export function collectionRecord(
+  { id, name, kind, models, sourceFile, authored, fonts, controls }: CollectionSource,
+  files: Map<string, ResourceFile>,
+): ObjectCollection {
+  const runtime = files.get(runtimePath(id))!;
+  return {
+    id,
+    name,
+    kind,
+    count: models.length,
+    sourceFile,
+    sourceHash: runtime.sha256,
+    ...(!authored && { sourceBytes: runtime.bytes }),
+    runtime: runtime.path,
+    ...(authored && { origin: 'korvane-authored-procedural' }),
+    ...controls,
+    ...(!authored && { fontFaces: fonts ? FONTS.map((font) => fontFace(font, files)) : [] }),
+  };
+}
+
+function fontFace(font: (typeof FONTS)[number], files: Map<string, ResourceFile>): FontFaceFile {
+  const { path, mime, sha256, bytes } = files.get(fontPath(font))!;
+  const { family, weight, source } = font;
+  return { family, weight, style: 'normal', path, mime, sha256, bytes, source, license: fontLicense(font) };
+}
+
+export function modelRows(source: CollectionSource, sourceHash: string): ObjectModelRow[] {
+  const { id: collection, sourceFile, models, views, fonts } = source;
+  return models.map(({ kind, ...facts }, index) => {
+    const id = modelId(collection, index + 1);
+    return {
+      id,
+      value: id,
+      kind,
+      category: kind,
+      collection,
+      sourceModel: index + 1,
+      ...facts,
+      sourceHash,
+      renderer: 'procedural-collections-v1',
+      thumbnail: previewPath(id),
+      presentation: {
+        native: true,
+        offlineAfterDownload: true,
+        classicFacesInGame: kind === 'cards',
+        cameraPresets: views(kind),
+      },
+      resourceRefs: [runtimePath(collection), previewPath(id), ...(fonts ? FONTS.map(fontPath) : [])],
+      provenance: {
+        sourceFile,
+        sha256: sourceHash,
+        sourceModel: index + 1,
+        sourcePriceReference: null,
+        pricesAreNotLive: true,
+      },
+    };
+  });
+}
