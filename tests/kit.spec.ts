@@ -52,6 +52,10 @@ test('a themed select is worked with the keyboard alone', async ({ page }) => {
   await page.keyboard.press('Tab');
   await expect(page.getByRole('switch', { name: 'Effets' })).toBeFocused();
 
+  await trigger.focus();
+  await page.evaluate('redraw()');
+  await expect(trigger, 'a new drawing keeps the focus').toBeFocused();
+
   await page.getByText('Difficulté des robots').click();
   await expect(trigger, 'the label leads to the visible control').toBeFocused();
   await page.locator('select[name=level]').evaluate((select: HTMLSelectElement) => {
@@ -90,6 +94,17 @@ test('the menu opens where it can be read and reached', async ({ page }) => {
   await expect(route, 'the press only closes the menu').not.toHaveAttribute('data-hit');
   await route.click();
   await expect(route).toHaveAttribute('data-hit');
+});
+
+test('the pressed button says what it waits for and keeps its width', async ({ page }) => {
+  const button = page.locator('[data-action=later]');
+  await button.focus();
+  const { width } = (await button.boundingBox())!;
+  await page.evaluate('void wait(1500)');
+  await expect(button).toHaveText('Retour au salon…');
+  expect((await button.boundingBox())!.width).toBe(width);
+  await expect(button).toHaveText('Plus tard');
+  await expect(button).toBeFocused();
 });
 
 for (const [theme, marks] of Object.entries({

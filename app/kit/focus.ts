@@ -1,3 +1,5 @@
+import { enhanceSelects } from './themed-select';
+
 /** Who had the focus, told by what a new drawing of the same screen keeps, and where the caret stood. */
 export interface FocusSnapshot {
   selector: string;
@@ -27,6 +29,8 @@ function identity(control: Element): string {
 
 export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined): void {
   if (!snapshot) return;
+  // The focus may belong on the trigger of a select that was drawn a moment ago.
+  enhanceSelects();
   const { selector, index, start, end = start } = snapshot;
   const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
   if (!control || control.disabled || !control.getClientRects().length) return;

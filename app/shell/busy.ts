@@ -1,6 +1,7 @@
 import { coverApplication } from '../core/inert';
 import { state } from '../core/state';
 import { rememberFocus, restoreFocus } from '../kit/focus';
+import { showWaiting } from '../kit/waiting';
 
 const root = (id: string) => document.getElementById(id)!;
 
@@ -26,10 +27,12 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
   const app = root('app');
   const focus = rememberFocus(app);
   focusWhenFree = focus && (() => document.activeElement === document.body && restoreFocus(app, focus));
+  const stopWaiting = showWaiting(message);
   setBusy(message);
   try {
     return await task();
   } finally {
+    stopWaiting();
     setBusy('');
     focusWhenFree?.();
     const next = taskWhenFree;

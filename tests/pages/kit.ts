@@ -15,8 +15,10 @@ import {
   switchRow,
 } from '../../app/kit';
 import { fill } from '../../app/kit/fill';
+import { rememberFocus, restoreFocus } from '../../app/kit/focus';
 import '../../app/kit/sliders';
 import '../../app/kit/themed-select';
+import { pending } from '../../app/shell/busy';
 import { ludoShell } from '../../app/shell/frame';
 import '../../app/shell/frame-menu';
 import { setNotificationCount } from '../../app/shell/notification-count';
@@ -50,8 +52,20 @@ Object.assign(state, {
   profile: { name: 'Awa Diop', avatar: 'gold' },
   setup: { players: 4 },
 });
-fill(document.getElementById('app')!, ludoShell(screen));
-Object.assign(window, { setNotificationCount, state, heard: [] as string[] });
+const app = document.getElementById('app')!;
+const draw = () => fill(app, ludoShell(screen));
+draw();
+
+/** As a render does on the same route. */
+function redraw() {
+  const focus = rememberFocus(app);
+  draw();
+  restoreFocus(app, focus);
+}
+const wait = (milliseconds: number) =>
+  pending('Retour au salon…', () => new Promise((done) => setTimeout(done, milliseconds)));
+
+Object.assign(window, { setNotificationCount, state, redraw, wait, heard: [] as string[] });
 for (const name of ['input', 'change'])
   document.addEventListener(name, ({ target }) => {
     const { name: control, value } = target as HTMLInputElement;
