@@ -1,3 +1,4 @@
+import { clamp } from '../../shared/values';
 import {
   currentGraph,
   effectsLevel,
@@ -74,7 +75,7 @@ async function playOnGraph({ name, gain, rate, pan }: Effect, askedAt: number) {
   const source = new AudioBufferSourceNode(context, { buffer, playbackRate: rate });
   const stages: AudioNode[] = [source, new GainNode(context, { gain })];
   if ('StereoPannerNode' in globalThis)
-    stages.push(new StereoPannerNode(context, { pan: Math.min(0.8, Math.max(-0.8, pan)) }));
+    stages.push(new StereoPannerNode(context, { pan: clamp(pan, -0.8, 0.8) }));
   stages.push(graph.effects);
   stages.reduce((from, to) => from.connect(to));
   playing.add(source);

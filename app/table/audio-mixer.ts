@@ -1,3 +1,4 @@
+import { bounded } from '../../shared/values';
 import { type AudioName, loadAudioData } from './sound-data';
 
 export interface AudioSettings {
@@ -50,8 +51,7 @@ let graph: Graph | undefined;
 
 export const hasGraphs = () => 'AudioContext' in globalThis;
 
-export const level = (value: unknown) =>
-  typeof value === 'number' && Number.isFinite(value) ? Math.min(1, Math.max(0, value)) : 0;
+export const level = (value: unknown) => bounded(value, 0, 1, 0);
 
 export const isDucking = () => mixer.capturing || mixer.remoteSpeaking;
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../shared/values';
 import { state } from '../core/state';
 
 export const wantsMotion = () =>
@@ -14,11 +15,9 @@ interface Margins {
   bottom: number;
 }
 
-const within = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
-
 /** Puts the centre of a floating label above an element of the table. */
 export function placeAbove(label: HTMLElement, anchor: Element, { rise, side, top, bottom }: Margins) {
   const box = anchor.getBoundingClientRect();
-  label.style.left = `${within(box.left + box.width / 2, side, innerWidth - side)}px`;
-  label.style.top = `${within(box.top - rise, top, innerHeight - bottom)}px`;
+  label.style.left = `${clamp(box.left + box.width / 2, side, innerWidth - side)}px`;
+  label.style.top = `${clamp(box.top - rise, top, innerHeight - bottom)}px`;
 }

@@ -1,0 +1,69 @@
+import { isActivePlayer, LOCAL_PLAYER, type TurnClockFields } from '../../shared/game';
+import { html, type Markup } from '../../shared/markup';
+import { on } from '../core/events';
+import { state } from '../core/state';
+import { icon } from '../kit/icon';
+import { clockOffset } from './table-clock';
+
+const REFRESH = 250;
+const URGENT = 10;
+
+type TurnClock = TurnClockFields & { serverTime?: number };
+
+/** The offline clock's record inside the game, unless it is one of an earlier game. */
+function offlineRecord() {
+  const record = state.offline?.turnClockState;
+  return record?.gameId === state.offlineId ? record : undefined;
+}
+
+/** The clock of the table on show: the server's in a room, the local one against robots. */
+export function turnClockState(): TurnClock | null {
+  if (state.mode === 'online') return state.room ?? null;
+  return (offlineRecord() && state.offlineTurnClock) || null;
+}
+
+/** A temporary robot plays the local player's hand, and the player may take it back. */
+export function canReclaimTurn(): boolean {
+  if (state.mode === 'online') return Boolean(state.room?.canReclaim);
+  const standsIn = offlineRecord()?.temporaryBotIds.includes(LOCAL_PLAYER);
+  return Boolean(standsIn) && isActivePlayer(state.offline);
+}
+
+export const turnClockHTML = (): Markup =>
+  html`<span class="turn-clock" data-turn-clock role="timer" aria-live="off" hidden>${icon('clock')}<span data-turn-clock-value></span></span>`;
+
+/** Brings the badge of the table up to date. */
+export function syncTurnClock(): void {
+  const clock = turnClockState();
+  const offset = clock ? clockOffset(clock) : 0;
+  const badge = document.querySelector<HTMLElement>('[data-turn-clock]');
+  if (!badge) return;
+  if (!clock?.turnDeadline || state.route !== 'game') {
+    badge.hidden = true;
+    return;
+  }
+  const now = Date.now() - offset;
+  const start = clock.turnStartedAt ?? 0;
+  const seconds = Math.max(0, Math.ceil((clock.turnDeadline - Math.max(now, start)) / 1000));
+  const value = badge.querySelector('[data-turn-clock-value]')!;
+  const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  if (value.textContent !== time) value.textContent = time;
+  const label = `${turnName(clock)} : ${seconds} secondes restantes`;
+  if (badge.title !== label) {
+    badge.title = label;
+    badge.setAttribute('aria-label', label);
+  }
+  badge.classList.toggle('turn-clock-urgent', seconds <= URGENT && now >= start);
+  badge.hidden = false;
+}
+
+function turnName({ turnWindow, turnPlayerId }: TurnClock): string {
+  if (turnWindow === 'doubleZobra') return 'Réponse au Zobra';
+  const game = state.mode === 'online' ? state.room?.game : state.offline;
+  return `Tour de ${game?.players.find(({ id }) => id === turnPlayerId)?.name ?? 'Joueur'}`;
+}
+
+on('korvane-turn-clock', syncTurnClock);
+setInterval(() => {
+  if (!document.hidden && !state.appSuspended) syncTurnClock();
+}, REFRESH);
