@@ -1,7 +1,9 @@
 import type { Health } from '../shared/protocol/session';
 import { openStore } from './database';
 import { type Api, createApi } from './http';
+import { registerRooms } from './rooms/endpoints';
 import { registerSessions } from './sessions';
+import { systemTimers, type Timers } from './timers';
 
 export interface GameServer {
   api: Api;
@@ -9,11 +11,22 @@ export interface GameServer {
 }
 
 /** The whole game server without its socket, so that tests can call it directly. */
-export function createGameServer({ data }: { data: string }): GameServer {
+export function createGameServer({
+  data,
+  timers = systemTimers,
+}: {
+  data: string;
+  timers?: Timers;
+}): GameServer {
   const api = createApi();
   const store = openStore(data);
   const health: Health = { service: 'Korvane', paymentsConfigured: false };
   api.get('/health', (c) => c.json(health));
-  registerSessions(api, store);
-  return { api, close: () => store.close() };
+  const sessions = registerSessions(api, store);
+  const rooms = registerRooms(api, store, sessions, timers);
+  const close = () => {
+    rooms.close();
+    store.close();
+  };
+  return { api, close };
 }

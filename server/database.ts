@@ -27,6 +27,18 @@ const STEPS = [
      record TEXT NOT NULL,
      saved_at INTEGER NOT NULL
    ) STRICT;`,
+  // A move rewrites the fields that it changed, not the whole room.
+  `DROP TABLE rooms;
+   CREATE TABLE room_fields (
+     code TEXT NOT NULL,
+     field TEXT NOT NULL,
+     value TEXT NOT NULL,
+     PRIMARY KEY (code, field)
+   ) STRICT;
+   CREATE TABLE server_life (
+     id INTEGER PRIMARY KEY,
+     alive_at INTEGER NOT NULL
+   ) STRICT;`,
 ];
 
 export function openStore(folder: string): Store {

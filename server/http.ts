@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import type { ZodType, z } from 'zod';
+import { RuleError } from '../shared/game';
 
 type Status = 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503;
 
@@ -54,6 +55,7 @@ export function createApi(): Api {
   api.notFound((c) => c.json({ error: 'Cette adresse n’existe pas sur ce serveur.' }, 404));
   api.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ ...error.details, error: error.message }, error.status);
+    if (error instanceof RuleError) return c.json({ error: error.message }, 409);
     console.error(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
     return c.json({ error: 'Le serveur a rencontré une erreur. Réessayez dans un instant.' }, 500);
   });
@@ -69,10 +71,12 @@ export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.
   } catch {
     throw new Refusal(400, 'La demande n’est pas lisible.');
   }
+  return parse(schema, value);
+}
+
+export function parse<S extends ZodType>(schema: S, value: unknown): z.output<S> {
   const result = schema.safeParse(value);
-  if (!result.success) {
-    const field = result.error.issues[0]?.path.join('.');
-    throw new Refusal(400, field ? `La demande est incorrecte (${field}).` : 'La demande est incorrecte.');
-  }
-  return result.data;
+  if (result.success) return result.data;
+  const field = result.error.issues[0]?.path.join('.');
+  throw new Refusal(400, field ? `La demande est incorrecte (${field}).` : 'La demande est incorrecte.');
 }

@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { objectDefinitions } from '../shared/object-library';
+import type { LibraryPublication } from '../shared/object-registry';
+import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../shared/object-registry-data';
+import { createApi } from './http';
+import { OBJECT_FILES } from './object-files';
+import { registerObjectLibrary } from './object-library';
+
+function library() {
+  const api = createApi();
+  registerObjectLibrary(api);
+  return api;
+}
+
+test('publishes every object that a salon can hold, and every file that the objects need', async () => {
+  const api = library();
+  const reply = await api.request('/v1/object-library');
+  const publication = (await reply.json()) as LibraryPublication;
+  expect(publication.items.map(({ id }) => id)).toEqual(objectDefinitions().map(({ id }) => id));
+  expect(publication.items).toHaveLength(218);
+
+  const urls = new Map(publication.resources.map(({ path, url }) => [path, url]));
+  const needed = new Set(
+    OBJECT_MODELS.flatMap(({ resourceRefs, thumbnail }) => [...resourceRefs, thumbnail]),
+  );
+  expect([...needed].filter((path) => !urls.has(path))).toEqual([]);
+
+  for (const { path, mime, bytes, sha256 } of OBJECT_RESOURCE_FILES) {
+    const file = await api.request(urls.get(path)!, { headers: { 'Accept-Encoding': 'gzip' } });
+    const data = Buffer.from(await file.arrayBuffer());
+    expect([path, createHash('sha256').update(data).digest('hex')]).toEqual([path, sha256]);
+    expect(file.headers.get('Content-Length')).toBe(String(bytes));
+    expect(file.headers.get('Content-Type')).toBe(mime);
+    expect(file.headers.get('Content-Encoding')).toBeNull();
+    expect(file.headers.get('Cache-Control')).toContain('max-age=31536000, immutable');
+  }
+});
+
+test('spares a page that already holds the publication', async () => {
+  const api = library();
+  const first = await api.request('/v1/object-library');
+  const { version } = (await first.json()) as LibraryPublication;
+  const ask = (tag: string) => api.request('/v1/object-library', { headers: { 'If-None-Match': tag } });
+  const unchanged = await ask(`"${version}"`);
+  expect([unchanged.status, await unchanged.text()]).toEqual([304, '']);
+  expect((await ask(`"${'0'.repeat(64)}"`)).status).toBe(200);
+  expect((await library().request('/v1/object-library')).headers.get('ETag')).toBe(`"${version}"`);
+});
+
+test('delivers nothing but the files of the registry', async () => {
+  const api = library();
+  for (const name of ['0'.repeat(64), 'stamp', '..%2Fstamp', 'previews%2Fatelier-tables-01.webp']) {
+    const reply = await api.request(`/v1/object-library/resources/${name}`);
+    expect([name, reply.status]).toEqual([name, 404]);
+  }
+});
+
+test('refuses to start with a file that differs from the registry by one byte', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'korvane-objects-'));
+  try {
+    cpSync(OBJECT_FILES, folder, { recursive: true });
+    const path = join(folder, 'runtime/atelier-seats.js');
+    const data = readFileSync(path);
+    data[100]! ^= 1;
+    writeFileSync(path, data);
+    expect(() => registerObjectLibrary(createApi(), folder)).toThrow('runtime/atelier-seats.js');
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+});

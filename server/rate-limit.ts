@@ -1,0 +1,20 @@
+import type { Timers } from './timers';
+
+export interface RateLimit {
+  isSpent(key: string): boolean;
+  spend(key: string): void;
+}
+
+/** Lets each key do something so many times in a stretch of time; all begin a new stretch together. */
+export function rateLimit(timers: Pick<Timers, 'now'>, most: number, stretch: number): RateLimit {
+  const counts = new Map<string, number>();
+  let end = 0;
+  const count = (key: string) => {
+    if (timers.now() >= end) {
+      counts.clear();
+      end = timers.now() + stretch;
+    }
+    return counts.get(key) ?? 0;
+  };
+  return { isSpent: (key) => count(key) >= most, spend: (key) => void counts.set(key, count(key) + 1) };
+}

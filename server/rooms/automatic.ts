@@ -1,0 +1,35 @@
+import { HOST_GRACE, RECONNECT_GRACE, turnEnd } from './clock';
+import { chooseHost } from './membership';
+import { clearDesertedTable, missTurn, playRobot, replacePlayer } from './play';
+import { isAttended, isAway, isQualified, type RoomRecord, seatOf } from './record';
+
+/** Something that happens in a room without anybody's doing. */
+export interface AutomaticEvent {
+  at: number;
+  happen(room: RoomRecord): void;
+}
+
+function upcoming(room: RoomRecord): AutomaticEvent[] {
+  const { game, turn, away, hostId } = room;
+  const events: AutomaticEvent[] = [];
+  if (turn) {
+    const move = turn.robot ? playRobot : missTurn;
+    events.push({ at: turnEnd(room, turn), happen: (now) => move(now, turn.playerId) });
+  }
+  for (const [id, since] of Object.entries(away)) {
+    if (!isQualified(game, id) || seatOf(game, id)!.bot) continue;
+    const happen = (now: RoomRecord) => {
+      replacePlayer(now, id);
+      clearDesertedTable(now);
+    };
+    events.push({ at: since + RECONNECT_GRACE, happen });
+  }
+  if (isAway(room, hostId)) events.push({ at: away[hostId] + HOST_GRACE, happen: chooseHost });
+  return events;
+}
+
+/** The first thing that will happen by itself; nothing does while nobody is there. */
+export function nextEvent(room: RoomRecord): AutomaticEvent | undefined {
+  if (!isAttended(room)) return undefined;
+  return upcoming(room).sort((a, b) => a.at - b.at)[0];
+}

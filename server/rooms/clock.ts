@@ -1,0 +1,101 @@
+import { botThinkingDelay } from '../../shared/bots';
+import type { GameEvent, GameEventKind, GameState } from '../../shared/game/types';
+import { isAttended, isAway, type RoomRecord, seatOf, type Turn, without } from './record';
+
+const SECOND = 1000;
+
+/** How long a player who lost the connection keeps the seat before a robot takes it. */
+export const RECONNECT_GRACE = 30 * SECOND;
+/** How long the others wait for an absent host before somebody else may lead the room. */
+export const HOST_GRACE = 120 * SECOND;
+export const DOUBLE_ZOBRA_TIME = 20 * SECOND;
+/** A move sent in the last second still travels when the countdown shows zero. */
+const TRAVEL_TIME = 800;
+
+/** How long the players' tables show each kind of event before anybody can act on it. */
+const SHOWN: Partial<Record<GameEventKind, number>> = {
+  play: 600,
+  draw: 600,
+  penalty: 1300,
+  recycle: 1000,
+  skip: 700,
+  command: 750,
+  tinka: 750,
+  zobra: 1200,
+};
+const DEALT_CARD = 210;
+const LONGEST_SHOW = 20 * SECOND;
+
+/** How long the tables need to show what happened between two states of a game. */
+export function showTime(before: Readonly<GameState> | null, game: Readonly<GameState>): number {
+  if (before?.round !== game.round) {
+    const dealt = game.players.reduce((sum, { hand }) => sum + hand.length, 0);
+    return Math.min(LONGEST_SHOW, SECOND + dealt * DEALT_CARD);
+  }
+  const seen = before.events.at(-1)?.id ?? 0;
+  const time = (event: GameEvent) => (event.id > seen && SHOWN[event.kind]) || 0;
+  return Math.min(
+    LONGEST_SHOW,
+    game.events.reduce((sum, event) => sum + time(event), 0),
+  );
+}
+
+/** Gives whoever is on turn a clock; a turn that goes on keeps the one it has. */
+export function followTurn(before: RoomRecord, room: RoomRecord, now: number): void {
+  const { game, turn } = room;
+  const player = game?.phase === 'playing' ? seatOf(game, game.currentPlayerId) : undefined;
+  if (!game || !player) {
+    room.turn = null;
+    return;
+  }
+  const robot = player.bot;
+  if (turn?.playerId === player.id && turn.robot === robot) return;
+  const window = game.duelFinish ? 'doubleZobra' : 'turn';
+  const patience = game.duelFinish ? DOUBLE_ZOBRA_TIME : game.rules.turnSeconds * SECOND;
+  const length = robot ? botThinkingDelay(player.hand.length, room.pace) : patience;
+  const startedAt = now + showTime(before.tournamentId === room.tournamentId ? before.game : null, game);
+  room.turn = { playerId: player.id, robot, window, startedAt, deadline: startedAt + length, givenBack: 0 };
+}
+
+const postponed = (turn: Turn, time: number): Turn => ({
+  ...turn,
+  startedAt: turn.startedAt + time,
+  deadline: turn.deadline + time,
+});
+
+/** The last person has gone: the table stands still until somebody comes back. */
+export function stopTime(room: RoomRecord, now: number): void {
+  if (!isAttended(room)) room.stoppedAt ??= now;
+}
+
+/** Whatever counts down goes on with the time that it had left when everybody was gone. */
+export function resumeTime(room: RoomRecord, now: number): void {
+  const { stoppedAt, turn } = room;
+  if (stoppedAt === null) return;
+  const pauseSince = (time: number) => Math.max(0, now - Math.max(stoppedAt, time));
+  if (turn) room.turn = postponed(turn, pauseSince(turn.startedAt));
+  room.away = Object.fromEntries(
+    Object.entries(room.away).map(([id, time]) => [id, time + pauseSince(time)]),
+  );
+  room.stoppedAt = null;
+}
+
+/** A participant opened a stream. What a lost connection took from a turn comes back, up to the usual grace. */
+export function arrive(room: RoomRecord, id: string, now: number): void {
+  resumeTime(room, now);
+  const since = room.away[id];
+  if (since === undefined) return;
+  room.away = without(room.away, id);
+  const { turn } = room;
+  if (turn?.playerId !== id) return;
+  const lost = Math.max(0, now - Math.max(since, turn.startedAt));
+  const givenBack = Math.min(lost, RECONNECT_GRACE - turn.givenBack);
+  room.turn = { ...postponed(turn, givenBack), givenBack: turn.givenBack + givenBack };
+}
+
+/** When the turn is over; a player who is away may still come back in time. */
+export function turnEnd(room: RoomRecord, turn: Turn): number {
+  if (turn.robot) return turn.deadline;
+  const grace = isAway(room, turn.playerId) ? RECONNECT_GRACE - turn.givenBack : 0;
+  return turn.deadline + TRAVEL_TIME + grace;
+}

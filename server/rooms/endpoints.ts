@@ -1,0 +1,149 @@
+import { randomBytes } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { Context } from 'hono';
+import { z } from 'zod';
+import { REACTIONS } from '../../shared/conversation';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import type { ChatMessage } from '../../shared/protocol/room';
+import { normalizeSalon } from '../../shared/salon';
+import type { Store } from '../database';
+import { type Api, body, type Env, Refusal } from '../http';
+import { rateLimit } from '../rate-limit';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import { enter, entryRefusal, leave } from './membership';
+import { handlerOf } from './messages';
+import { newRoom, newRoomInput } from './new-room';
+import { participantOf, type RoomRecord, seatOf } from './record';
+import { createRooms, type Rooms } from './rooms';
+import { roomStorage } from './storage';
+
+const MINUTE = 60_000;
+const KEPT_MESSAGES = 60;
+
+/** The rooms in which people play together, and everything that their members ask of them. */
+export function registerRooms(api: Api, store: Store, sessions: Sessions, timers: Timers): Rooms {
+  const rooms = createRooms(roomStorage(store), timers);
+  const { requirePlayer } = sessions;
+  const wrongCodes = rateLimit(timers, 10, MINUTE);
+  const wrongCodesFromAddress = rateLimit(timers, 60, MINUTE);
+  const chatting = rateLimit(timers, 12, 10_000);
+  const reacting = rateLimit(timers, 12, 10_000);
+
+  const person = (id: string) => ({ id, name: sessions.nameOf(id), avatar: sessions.avatarOf(id) });
+  const codeOf = (c: Context<Env>) => c.req.param('code')!.trim().toUpperCase();
+  const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));
+
+  /** The room that the member asks about. To everybody else it is as if there were none. */
+  const roomOfMember = (c: Context<Env>): RoomRecord => {
+    const id = c.get('playerId');
+    const room = rooms.find(codeOf(c));
+    if (room && participantOf(room, id)) return room;
+    if (room?.excludedIds.includes(id)) throw new Refusal(403, REFUSALS.roomModerated);
+    if (room && seatOf(room.game, id)?.withdrawn) throw new Refusal(403, REFUSALS.tournamentLeft);
+    throw new Refusal(404, REFUSALS.roomGone);
+  };
+
+  /** A player is in one room at a time. */
+  const leaveOther = (id: string, code: string) => {
+    const other = rooms.whereIs(id);
+    if (other && other !== code) rooms.change(other, (room) => leave(room, id));
+  };
+
+  sessions.onDelete((id) => leaveOther(id, ''));
+
+  api.post('/v1/rooms', requirePlayer, async (c) => {
+    const input = await body(c, newRoomInput);
+    const id = c.get('playerId');
+    leaveOther(id, '');
+    const room = rooms.add(newRoom(person(id), input, normalizeSalon(input.salon), timers.now()));
+    return reply(c, room);
+  });
+
+  api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
+    const id = c.get('playerId');
+    const code = codeOf(c);
+    // Codes are short: trying them out must not pay.
+    const address = (c.env as { incoming?: IncomingMessage }).incoming?.socket.remoteAddress ?? '';
+    if (wrongCodes.isSpent(id) || wrongCodesFromAddress.isSpent(address)) {
+      throw new Refusal(429, 'Trop de codes essayés. Patientez une minute.');
+    }
+    const room = rooms.find(code);
+    if (!room) {
+      wrongCodes.spend(id);
+      wrongCodesFromAddress.spend(address);
+      throw new Refusal(404, REFUSALS.roomMissing);
+    }
+    if (participantOf(room, id)) return reply(c, room);
+    const joined = rooms.change(code, (record, now) => enter(record, person(id), now));
+    leaveOther(id, code);
+    return reply(c, joined);
+  });
+
+  api.get('/v1/rooms/:code/status', requirePlayer, (c) => {
+    const id = c.get('playerId');
+    const room = rooms.find(codeOf(c));
+    if (!room || !(participantOf(room, id) || seatOf(room.game, id))) return c.json({ canReturn: false });
+    return c.json({ canReturn: !!participantOf(room, id) || !entryRefusal(room, id) });
+  });
+
+  api.get('/v1/rooms/:code/presence', requirePlayer, (c) => reply(c, roomOfMember(c)));
+
+  api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
+    const { code } = roomOfMember(c);
+    return c.body(rooms.listen(code, c.get('playerId')), 200, {
+      'Content-Type': 'text/event-stream; charset=utf-8',
+      'Cache-Control': 'no-store',
+      // Proxies must hand each frame on at once.
+      'X-Accel-Buffering': 'no',
+      'Transfer-Encoding': 'chunked',
+    });
+  });
+
+  api.post('/v1/rooms/:code/message', requirePlayer, async (c) => {
+    const message = await body(c, z.looseObject({ type: z.string() }));
+    const { code } = roomOfMember(c);
+    const id = c.get('playerId');
+    const handle = handlerOf(message.type);
+    return reply(
+      c,
+      rooms.change(code, (room) => handle({ room, id, salonOf: normalizeSalon }, message)),
+    );
+  });
+
+  api.post('/v1/rooms/:code/chat', requirePlayer, async (c) => {
+    const { text } = await body(c, z.object({ text: z.string().trim().min(1).max(500) }));
+    const room = roomOfMember(c);
+    const id = c.get('playerId');
+    if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');
+    if (chatting.isSpent(id)) throw new Refusal(429, 'Vous écrivez très vite. Patientez quelques secondes.');
+    chatting.spend(id);
+    const message: ChatMessage = {
+      id: randomBytes(8).toString('hex'),
+      kind: 'text',
+      authorId: id,
+      author: participantOf(room, id)!.name,
+      createdAt: timers.now(),
+      text,
+    };
+    rooms.tell(room.code, { type: 'chat', message }, (record) => {
+      record.messages = [...record.messages, message].slice(-KEPT_MESSAGES);
+    });
+    return c.json(message);
+  });
+
+  api.post('/v1/rooms/:code/reaction', requirePlayer, async (c) => {
+    const { emoji } = await body(c, z.object({ emoji: z.enum(REACTIONS.map((reaction) => reaction.emoji)) }));
+    const room = roomOfMember(c);
+    const id = c.get('playerId');
+    if (!room.conversation.reactions) throw new Refusal(403, 'L’hôte a désactivé les réactions.');
+    if (!seatOf(room.game, id)) throw new Refusal(409, 'Les réactions accompagnent la partie.');
+    if (reacting.isSpent(id)) throw new Refusal(429, 'Patientez avant une nouvelle réaction.');
+    reacting.spend(id);
+    const reaction = { id: randomBytes(8).toString('hex'), playerId: id, emoji };
+    rooms.tell(room.code, { type: 'reaction', reaction });
+    return c.json({ reaction });
+  });
+
+  return rooms;
+}

@@ -1,0 +1,76 @@
+import { normalizeConversation } from '../../shared/conversation';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import { Refusal } from '../http';
+import { clearDesertedTable, replacePlayer, withdraw } from './play';
+import {
+  humansOf,
+  isAway,
+  isQualified,
+  isRunning,
+  isSpectator,
+  type Participant,
+  participantOf,
+  type RoomRecord,
+  seatOf,
+  without,
+} from './record';
+import { dropProposal } from './salons';
+
+export type Person = Pick<Participant, 'id' | 'name' | 'avatar'>;
+
+/** Why this player may not enter now, or nothing. */
+export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined {
+  if (room.excludedIds.includes(id)) return new Refusal(403, REFUSALS.roomModerated);
+  const seat = isRunning(room.game) ? seatOf(room.game, id) : undefined;
+  if (seat?.withdrawn) return new Refusal(403, REFUSALS.tournamentLeft);
+  if (!room.admission.open || (isRunning(room.game) && !seat)) return new Refusal(403, REFUSALS.roomClosed);
+  if (room.participants.length >= room.capacity) return new Refusal(409, REFUSALS.roomFull);
+  return undefined;
+}
+
+/** Entering is repeatable: for a member it changes nothing. */
+export function enter(room: RoomRecord, person: Person, now: number): void {
+  if (participantOf(room, person.id)) return;
+  const refusal = entryRefusal(room, person.id);
+  if (refusal) throw refusal;
+  room.participants = [...room.participants, person];
+  room.away = { ...room.away, [person.id]: now };
+}
+
+/** Somebody who only watches may come back to the tournament; whoever still plays gives it up. */
+export function leave(room: RoomRecord, id: string): void {
+  if (isQualified(room.game, id)) {
+    if (isSpectator(room.game, id)) replacePlayer(room, id);
+    else withdraw(room, id);
+  }
+  remove(room, id);
+}
+
+export function exclude(room: RoomRecord, id: string): void {
+  const person = participantOf(room, id);
+  if (!person) throw new Refusal(409, 'Ce joueur a déjà quitté le salon.');
+  if (id === room.hostId) throw new Refusal(403, 'L’hôte ne peut pas s’exclure de son salon.');
+  if (!person.bot) {
+    withdraw(room, id);
+    room.excludedIds = [...room.excludedIds, id];
+  }
+  remove(room, id);
+}
+
+function remove(room: RoomRecord, id: string): void {
+  room.participants = room.participants.filter((person) => person.id !== id);
+  room.away = without(room.away, id);
+  room.readyIds = room.readyIds.filter((readyId) => readyId !== id);
+  const memberIds = room.participants.map((person) => person.id);
+  room.conversation = normalizeConversation(room.conversation, memberIds);
+  if (room.hostId === id) chooseHost(room);
+  clearDesertedTable(room);
+  dropProposal(room, id);
+}
+
+/** The room goes to whoever came first after the host and is there. */
+export function chooseHost(room: RoomRecord): void {
+  const others = humansOf(room).filter(({ id }) => id !== room.hostId);
+  const next = others.find(({ id }) => !isAway(room, id)) ?? others[0];
+  if (next) room.hostId = next.id;
+}

@@ -1,0 +1,52 @@
+import { z } from 'zod';
+import { DEFAULT_CONVERSATION } from '../../shared/conversation';
+import { normalizeRules } from '../../shared/game';
+import type { Salon } from '../../shared/salon';
+import type { Person } from './membership';
+import type { RoomRecord } from './record';
+import { proposal } from './salons';
+import { capacity, deckCount, difficulty, pace, roomName, rules } from './waiting';
+
+export const newRoomInput = z.object({
+  admissionMode: z.enum(['private', 'request', 'public']).default('private'),
+  name: roomName.optional(),
+  capacity: capacity.default(4),
+  deckCount: deckCount.default(1),
+  rules: rules.default(() => normalizeRules()),
+  pace: pace.default('relaxed'),
+  difficulty: difficulty.default('normal'),
+  salon: z.record(z.string(), z.unknown()).optional(),
+});
+
+export function newRoom(
+  host: Person,
+  input: z.output<typeof newRoomInput>,
+  salon: Salon,
+  now: number,
+): Omit<RoomRecord, 'code'> {
+  const { admissionMode, name, salon: _, ...settings } = input;
+  const selectedSalon = proposal(host, salon);
+  return {
+    ...settings,
+    name: name?.slice(0, 40) || `Salon de ${host.name}`,
+    hostId: host.id,
+    participants: [host],
+    excludedIds: [],
+    admission: { mode: admissionMode, open: true },
+    discovery: admissionMode === 'public' ? { kind: 'public', language: 'any', voice: 'optional' } : null,
+    revision: 1,
+    readyIds: [],
+    selectedSalon,
+    proposals: [selectedSalon],
+    conversation: { ...DEFAULT_CONVERSATION, mutedIds: [] },
+    messages: [],
+    tournamentId: null,
+    game: null,
+    turn: null,
+    missedTurns: {},
+    standInIds: [],
+    away: { [host.id]: now },
+    stoppedAt: now,
+    usedAt: now,
+  };
+}

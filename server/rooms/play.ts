@@ -1,0 +1,174 @@
+import { randomBytes } from 'node:crypto';
+import {
+  applyAction,
+  chooseBotAction,
+  createGame,
+  type GameAction,
+  type GameState,
+  RuleError,
+  setTemporaryBot,
+  timeoutAction,
+  withdrawPlayer,
+} from '../../shared/game';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import { Refusal } from '../http';
+import {
+  humansOf,
+  isAway,
+  isQualified,
+  isRunning,
+  isSpectator,
+  participantOf,
+  type RoomRecord,
+  seatOf,
+  updateParticipant,
+  without,
+} from './record';
+import { dealAgain, reshuffleBank, secretSeed } from './secrecy';
+
+/** A player who misses this many turns in a row is replaced until coming back. */
+const MISSED_TURNS = 2;
+
+/** A new tournament for everybody in the room. */
+export function startTournament(room: RoomRecord): void {
+  const players = room.participants.map(({ id, name, avatar, bot }) => ({ id, name, avatar, bot }));
+  const { rules, deckCount } = room;
+  room.game = dealAgain(createGame({ players, rules, deckCount, seed: secretSeed() }));
+  room.tournamentId = randomBytes(8).toString('hex');
+  room.turn = null;
+  room.missedTurns = {};
+  room.standInIds = [];
+  room.participants = room.participants.map(({ watchId: _, ...person }) => ({ ...person, atTable: true }));
+}
+
+export function canStartNextRound(room: RoomRecord, id: string): boolean {
+  if (room.game?.phase !== 'roundOver' || !participantOf(room, id)) return false;
+  return room.hostId === id || isAway(room, room.hostId);
+}
+
+export function canJoinTable(room: RoomRecord, id: string): boolean {
+  const { game } = room;
+  const person = participantOf(room, id);
+  if (!game || !person || person.atTable) return false;
+  const seat = seatOf(game, id);
+  return !isRunning(game) || (!!seat && !seat.withdrawn);
+}
+
+/** The member may take the running hand back from the robot. */
+export function canReclaim(room: RoomRecord, id: string): boolean {
+  const { game } = room;
+  return (
+    room.standInIds.includes(id) &&
+    game?.phase === 'playing' &&
+    isQualified(game, id) &&
+    !isSpectator(game, id)
+  );
+}
+
+export function playAction(room: RoomRecord, id: string, action: GameAction): void {
+  if (!room.game) throw new Refusal(409, 'La partie n’a pas encore commencé.');
+  if (action.type === 'nextRound') {
+    if (!canStartNextRound(room, id)) throw new Refusal(403, 'L’hôte lance la manche suivante.');
+    startNextRound(room, id, action);
+    return;
+  }
+  if (seatOf(room.game, id)?.withdrawn) throw new Refusal(403, REFUSALS.tournamentLeft);
+  if (room.standInIds.includes(id)) throw new Refusal(409, 'Reprenez votre main avant de jouer.');
+  takeTurn(room, id, action);
+  room.missedTurns = without(room.missedTurns, id);
+}
+
+function startNextRound(room: RoomRecord, id: string, action: GameAction): void {
+  room.game = dealAgain(applyAction(withSecretSeed(room.game!), id, action));
+  room.turn = null;
+  // Whoever is still in the tournament is dealt in, also from the room's lobby.
+  room.participants = room.participants.map((person) =>
+    person.id === id || isQualified(room.game, person.id) ? { ...person, atTable: true } : person,
+  );
+  if (canReclaim(room, id)) reclaimSeat(room, id);
+}
+
+const withSecretSeed = (game: Readonly<GameState>): GameState => ({ ...game, seed: secretSeed() });
+
+function takeTurn(room: RoomRecord, id: string, action: GameAction): void {
+  const before = room.game!;
+  const game = applyAction(withSecretSeed(before), id, action);
+  const seen = before.events.at(-1)?.id ?? 0;
+  if (game.events.some((event) => event.kind === 'recycle' && event.id > seen)) reshuffleBank(game);
+  room.game = game;
+  // Whoever may still play the card just drawn is in the same turn.
+  const goesOn = game.currentPlayerId === id && game.drawnCardId !== null && before.drawnCardId === null;
+  if (!goesOn) room.turn = null;
+}
+
+/** The turn's time is up. */
+export function missTurn(room: RoomRecord, id: string): void {
+  takeTurn(room, id, timeoutAction(room.game!, id));
+  // A timed-out player keeps the card drawn, so that the turn always ends.
+  if (room.game!.phase === 'playing' && room.game!.currentPlayerId === id && room.game!.drawnCardId) {
+    takeTurn(room, id, timeoutAction(room.game!, id));
+  }
+  const missed = (room.missedTurns[id] ?? 0) + 1;
+  room.missedTurns = { ...room.missedTurns, [id]: missed };
+  const { game } = room;
+  if (missed >= MISSED_TURNS && game?.phase === 'playing' && !isSpectator(game, id)) replacePlayer(room, id);
+}
+
+export function playRobot(room: RoomRecord, id: string): void {
+  try {
+    takeTurn(room, id, chooseBotAction(room.game!, id, room.difficulty));
+  } catch (error) {
+    if (!(error instanceof RuleError)) throw error;
+    // Whatever a robot got wrong, the others' game goes on.
+    console.error(`Robot refused in room ${room.code}: ${error.message}`);
+    takeTurn(room, id, timeoutAction(room.game!, id));
+  }
+}
+
+/** A robot plays on with this player's hand until the player takes it back. */
+export function replacePlayer(room: RoomRecord, id: string): void {
+  room.game = setTemporaryBot(room.game!, id, true);
+  if (!room.standInIds.includes(id)) room.standInIds = [...room.standInIds, id];
+}
+
+export function reclaimSeat(room: RoomRecord, id: string): void {
+  room.game = setTemporaryBot(room.game!, id, false);
+  room.standInIds = room.standInIds.filter((standInId) => standInId !== id);
+  room.missedTurns = without(room.missedTurns, id);
+}
+
+/** A player who comes back while there is nothing to play simply has the seat again. */
+export function resumeSeat(room: RoomRecord, id: string): void {
+  const held = room.standInIds.includes(id) && isQualified(room.game, id);
+  if (held && !canReclaim(room, id)) reclaimSeat(room, id);
+}
+
+/** The player gives the tournament up; a robot plays the seat to its end. */
+export function withdraw(room: RoomRecord, id: string): void {
+  if (!isQualified(room.game, id)) return;
+  room.game = withdrawPlayer(room.game!, id);
+  room.standInIds = room.standInIds.filter((standInId) => standInId !== id);
+}
+
+export function leaveTable(room: RoomRecord, id: string): void {
+  if (!room.game || !participantOf(room, id)?.atTable) return;
+  // Between two rounds, or after the own hand, going to the lobby gives nothing up.
+  if (room.game.phase === 'playing' && !isSpectator(room.game, id)) withdraw(room, id);
+  updateParticipant(room, id, { atTable: false });
+  clearDesertedTable(room);
+}
+
+/** Without a human at the table the game is over, unless somebody only waits for the next round. */
+export function clearDesertedTable(room: RoomRecord): void {
+  const { game } = room;
+  if (!game) return;
+  const gone = (id: string) => isAway(room, id) && room.standInIds.includes(id);
+  if (humansOf(room).some(({ id, atTable }) => (atTable || isQualified(game, id)) && !gone(id))) return;
+  room.game = null;
+  room.tournamentId = null;
+  room.turn = null;
+  room.missedTurns = {};
+  room.standInIds = [];
+  room.readyIds = [];
+  room.participants = room.participants.map(({ atTable: _, watchId: __, ...person }) => person);
+}

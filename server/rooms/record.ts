@@ -1,0 +1,114 @@
+import type { Difficulty, GameRules, GameState, Player, TurnWindow } from '../../shared/game/types';
+import type {
+  AdmissionMode,
+  BotPace,
+  ChatMessage,
+  Conversation,
+  Discovery,
+  SalonProposal,
+} from '../../shared/protocol/room';
+
+export interface Participant {
+  readonly id: string;
+  readonly name: string;
+  readonly avatar?: string;
+  readonly bot?: true;
+  /** At the table, not in the room's lobby. */
+  readonly atTable?: boolean;
+  /** The player whose hand this spectator chose to watch. */
+  readonly watchId?: string;
+}
+
+export interface Turn {
+  readonly playerId: string;
+  /** A robot thinks until its deadline; a human's time is up then. */
+  readonly robot: boolean;
+  readonly window: TurnWindow;
+  readonly startedAt: number;
+  readonly deadline: number;
+  /** Milliseconds of this turn given back because the player's connection was lost. */
+  readonly givenBack: number;
+}
+
+/**
+ * One room as the server keeps it. A change replaces fields and never alters what they hold: that is what lets
+ * a refused change leave nothing behind, and only the replaced fields be written to disk.
+ */
+export interface RoomRecord {
+  code: string;
+  hostId: string;
+  participants: readonly Participant[];
+  excludedIds: readonly string[];
+
+  name: string;
+  capacity: number;
+  rules: Readonly<GameRules>;
+  deckCount: number;
+  pace: BotPace;
+  difficulty: Difficulty;
+  admission: { readonly mode: AdmissionMode; readonly open: boolean };
+  /** Present in rooms that strangers may find. */
+  discovery: Readonly<Pick<Discovery, 'kind' | 'language' | 'voice'>> | null;
+  /** Rises with every change of what the players agree on before a game. */
+  revision: number;
+  readyIds: readonly string[];
+
+  selectedSalon: SalonProposal;
+  proposals: readonly SalonProposal[];
+  conversation: Conversation;
+  messages: readonly ChatMessage[];
+
+  tournamentId: string | null;
+  game: Readonly<GameState> | null;
+  turn: Turn | null;
+  /** Consecutive time-outs by player. */
+  missedTurns: Readonly<Record<string, number>>;
+  /** Players whose seat a robot holds until they take it back. */
+  standInIds: readonly string[];
+
+  /** Since when the humans without an open stream are away. */
+  away: Readonly<Record<string, number>>;
+  /** Since when nobody is there; a table that nobody sees stands still. */
+  stoppedAt: number | null;
+  /** When somebody last did something here, to the minute. */
+  usedAt: number;
+}
+
+export const participantOf = (room: RoomRecord, id: string) =>
+  room.participants.find((person) => person.id === id);
+
+export const humansOf = (room: RoomRecord) => room.participants.filter(({ bot }) => !bot);
+
+export const isAway = (room: RoomRecord, id: string) => id in room.away;
+
+/** Somebody is looking. */
+export const isAttended = (room: RoomRecord) => humansOf(room).some(({ id }) => !isAway(room, id));
+
+export const seatOf = (game: Readonly<GameState> | null, id: string): Player | undefined =>
+  game?.players.find((player) => player.id === id);
+
+export const isRunning = (game: Readonly<GameState> | null): game is GameState =>
+  game !== null && game.phase !== 'tournamentOver';
+
+/** Still in the tournament, in this round or the next. */
+export function isQualified(game: Readonly<GameState> | null, id: string): boolean {
+  const seat = seatOf(game, id);
+  return isRunning(game) && !!seat && !seat.withdrawn && !game.eliminatedIds.includes(id);
+}
+
+/** Out of the current round, so there is nothing to play but something to watch. */
+export function isSpectator(game: Readonly<GameState> | null, id: string): boolean {
+  return !!game && (game.finishedIds.includes(id) || game.eliminatedIds.includes(id));
+}
+
+export function updateParticipant(room: RoomRecord, id: string, change: Partial<Participant>): void {
+  room.participants = room.participants.map((person) =>
+    person.id === id ? { ...person, ...change } : person,
+  );
+}
+
+export function without<T>(entries: Readonly<Record<string, T>>, id: string): Readonly<Record<string, T>> {
+  if (!(id in entries)) return entries;
+  const { [id]: _, ...rest } = entries;
+  return rest;
+}

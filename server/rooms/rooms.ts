@@ -1,0 +1,248 @@
+import { randomBytes } from 'node:crypto';
+import { resolveAutomaticTurns } from '../../shared/game';
+import type { Room, StreamMessage } from '../../shared/protocol/room';
+import type { Timers } from '../timers';
+import { nextEvent } from './automatic';
+import { arrive, followTurn, stopTime } from './clock';
+import { resumeSeat } from './play';
+import { humansOf, isAttended, isAway, participantOf, type RoomRecord } from './record';
+import type { RoomStorage } from './storage';
+import { openStream, type RoomStream } from './streams';
+import { roomView } from './view';
+
+const MINUTE = 60_000;
+const IDLE_LIFE = 24 * 60 * MINUTE;
+const KEEP_ALIVE = 15_000;
+/** By then the page that left the room has closed its stream; what is still open is another page. */
+const FAREWELL = 2000;
+
+const EXCLUDED = 'L’hôte vous a exclu de ce salon.';
+const LEFT = 'Vous avez quitté ce salon.';
+const EXPIRED = 'Ce salon s’est fermé après 24 heures sans activité.';
+
+interface LiveRoom {
+  record: RoomRecord;
+  streams: Map<string, Set<RoomStream>>;
+  /** Calls off whatever would happen next by itself. */
+  callOff: () => void;
+  lastViewTime: number;
+}
+
+type Edit = (room: RoomRecord, now: number) => void;
+
+export interface Rooms {
+  find(code: string): RoomRecord | undefined;
+  /** The code of the one room that the player is in. */
+  whereIs(playerId: string): string | undefined;
+  add(record: Omit<RoomRecord, 'code'>): RoomRecord;
+  /** Applies an edit as a whole: on disk first, then told to every member. An edit that throws changes nothing. */
+  change(code: string, edit: Edit): RoomRecord;
+  /** Sends the members a message; an edit that comes with it is not told otherwise. */
+  tell(code: string, message: StreamMessage, edit?: Edit): void;
+  view(room: RoomRecord, viewerId: string): Room;
+  listen(code: string, memberId: string): ReadableStream<Uint8Array>;
+  close(): void;
+}
+
+export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
+  const rooms = new Map<string, LiveRoom>();
+  const whereabouts = new Map<string, string>();
+  let closed = false;
+
+  /** Later than the time of every earlier view, so that a page can tell which of two is newer. */
+  const nextViewTime = (room: LiveRoom | undefined) => {
+    if (!room) return timers.now();
+    room.lastViewTime = Math.max(timers.now(), room.lastViewTime + 1);
+    return room.lastViewTime;
+  };
+
+  const broadcast = (room: LiveRoom, message: StreamMessage) => {
+    for (const streams of room.streams.values()) for (const stream of streams) stream.send(message);
+  };
+
+  const publish = (room: LiveRoom) => {
+    const time = nextViewTime(room);
+    for (const [id, streams] of room.streams) {
+      if (!participantOf(room.record, id)) continue;
+      const message = { type: 'room', room: roomView(room.record, id, time) } as const;
+      for (const stream of streams) stream.send(message);
+    }
+  };
+
+  const dismiss = (room: LiveRoom, id: string, reason: string) => {
+    for (const stream of room.streams.get(id) ?? []) {
+      stream.send({ type: 'discovery-closed', code: room.record.code, reason });
+      stream.close();
+    }
+  };
+
+  const dismissFormerMembers = (room: LiveRoom, before: RoomRecord) => {
+    for (const { id } of humansOf(before)) {
+      if (participantOf(room.record, id)) continue;
+      if (whereabouts.get(id) === before.code) whereabouts.delete(id);
+      if (room.record.excludedIds.includes(id)) dismiss(room, id, EXCLUDED);
+      else {
+        timers.after(FAREWELL, () => {
+          if (!participantOf(room.record, id)) dismiss(room, id, LEFT);
+        });
+      }
+    }
+  };
+
+  const remove = (room: LiveRoom, reason: string) => {
+    const { code } = room.record;
+    room.callOff();
+    rooms.delete(code);
+    storage.remove(code);
+    for (const { id } of humansOf(room.record)) {
+      if (whereabouts.get(id) === code) whereabouts.delete(id);
+      dismiss(room, id, reason);
+    }
+  };
+
+  const waitForNext = (room: LiveRoom) => {
+    room.callOff();
+    const event = nextEvent(room.record);
+    if (!event) return;
+    room.callOff = timers.after(Math.max(0, event.at - timers.now()), () => {
+      try {
+        apply(room, event.happen);
+        publish(room);
+      } catch (error) {
+        console.error(`Room ${room.record.code} stands still`, error);
+      }
+    });
+  };
+
+  const apply = (room: LiveRoom, edit: Edit) => {
+    const now = timers.now();
+    const before = room.record;
+    const record = { ...before };
+    edit(record, now);
+    followTurn(before, record, now);
+    stopTime(record, now);
+    storage.save(before, record);
+    room.record = record;
+    for (const { id } of humansOf(record)) whereabouts.set(id, record.code);
+    dismissFormerMembers(room, before);
+    if (JSON.stringify(record.conversation) !== JSON.stringify(before.conversation)) {
+      const { hostId, conversation } = record;
+      broadcast(room, { type: 'conversation-policy', hostId, conversation });
+    }
+    if (humansOf(record).length === 0) remove(room, LEFT);
+    else waitForNext(room);
+  };
+
+  /** A change that somebody asked for, and that therefore keeps the room from ending as idle. */
+  const applyRequest = (room: LiveRoom, edit: Edit) =>
+    apply(room, (record, now) => {
+      edit(record, now);
+      if (now - record.usedAt >= MINUTE) record.usedAt = now;
+    });
+
+  const install = (record: RoomRecord) => {
+    const room: LiveRoom = { record, streams: new Map(), callOff: () => {}, lastViewTime: 0 };
+    rooms.set(record.code, room);
+    for (const { id } of humansOf(record)) whereabouts.set(id, record.code);
+  };
+
+  const get = (code: string) => {
+    const room = rooms.get(code);
+    if (!room) throw new Error(`There is no room ${code}`);
+    return room;
+  };
+
+  const hangUp = (room: LiveRoom, id: string, stream: RoomStream) => {
+    const streams = room.streams.get(id);
+    streams?.delete(stream);
+    if (streams?.size) return;
+    room.streams.delete(id);
+    if (closed || !rooms.has(room.record.code) || !participantOf(room.record, id)) return;
+    apply(room, (record, now) => {
+      record.away = { ...record.away, [id]: now };
+    });
+    publish(room);
+  };
+
+  const every = (ms: number, task: () => void) => {
+    const run = () => {
+      if (closed) return;
+      task();
+      timers.after(ms, run);
+    };
+    timers.after(ms, run);
+  };
+
+  const restore = () => {
+    const stoppedAt = storage.lastAlive() ?? timers.now();
+    for (const record of storage.load()) {
+      // Nobody is connected yet: everybody's time stands still since the server went away.
+      const away = Object.fromEntries(humansOf(record).map(({ id }) => [id, stoppedAt]));
+      install({
+        ...record,
+        game: record.game && resolveAutomaticTurns(record.game),
+        away: { ...away, ...record.away },
+        stoppedAt: record.stoppedAt ?? stoppedAt,
+      });
+    }
+  };
+
+  restore();
+  every(KEEP_ALIVE, () => {
+    for (const room of rooms.values())
+      for (const streams of room.streams.values()) for (const stream of streams) stream.keepAlive();
+  });
+  every(1000, () => {
+    if ([...rooms.values()].some(({ record }) => isAttended(record))) storage.noteAlive(timers.now());
+  });
+  every(10 * MINUTE, () => {
+    for (const room of [...rooms.values()])
+      if (timers.now() - room.record.usedAt > IDLE_LIFE) remove(room, EXPIRED);
+  });
+
+  return {
+    find: (code) => rooms.get(code)?.record,
+    whereIs: (playerId) => whereabouts.get(playerId),
+    add: (input) => {
+      let code: string;
+      do code = randomBytes(3).toString('hex').toUpperCase();
+      while (rooms.has(code));
+      const record = { code, ...input };
+      storage.save({}, record);
+      install(record);
+      return record;
+    },
+    change: (code, edit) => {
+      const room = get(code);
+      applyRequest(room, edit);
+      publish(room);
+      return room.record;
+    },
+    tell: (code, message, edit) => {
+      const room = get(code);
+      if (edit) applyRequest(room, edit);
+      broadcast(room, message);
+    },
+    view: (record, viewerId) => roomView(record, viewerId, nextViewTime(rooms.get(record.code))),
+    listen: (code, memberId) => {
+      const room = get(code);
+      const { stream, body } = openStream(() => hangUp(room, memberId, stream));
+      const streams = room.streams.get(memberId) ?? new Set();
+      room.streams.set(memberId, streams.add(stream));
+      if (isAway(room.record, memberId)) {
+        applyRequest(room, (record, now) => {
+          arrive(record, memberId, now);
+          resumeSeat(record, memberId);
+        });
+        publish(room);
+      } else {
+        stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
+      }
+      return body;
+    },
+    close: () => {
+      closed = true;
+      for (const room of rooms.values()) room.callOff();
+    },
+  };
+}

@@ -1,0 +1,60 @@
+import { randomBytes } from 'node:crypto';
+import { z } from 'zod';
+import type { SalonProposal } from '../../shared/protocol/room';
+import type { Salon } from '../../shared/salon';
+import { Refusal } from '../http';
+import { type Call, message, waitingMessage } from './message';
+import { participantOf, type RoomRecord } from './record';
+import { renewAgreement } from './waiting';
+
+export function proposal(owner: { id: string; name: string }, salon: Salon): SalonProposal {
+  return { ownerId: owner.id, ownerName: owner.name, revision: randomBytes(6).toString('hex'), salon };
+}
+
+function checkOpen(room: RoomRecord): void {
+  if (room.game) throw new Refusal(409, 'Le salon de la partie est fixé jusqu’à la fin du tournoi.');
+}
+
+function propose({ room, id, salonOf }: Call, input: unknown): void {
+  checkOpen(room);
+  const made = proposal(participantOf(room, id)!, salonOf(input));
+  const known = room.proposals.some(({ ownerId }) => ownerId === id);
+  room.proposals = known
+    ? room.proposals.map((other) => (other.ownerId === id ? made : other))
+    : [...room.proposals, made];
+  // What the host refreshes needs no second choice by the host.
+  if (id === room.hostId && room.selectedSalon.ownerId === id) select(room, made);
+}
+
+function select(room: RoomRecord, chosen: SalonProposal): void {
+  if (chosen.revision === room.selectedSalon.revision) return;
+  room.selectedSalon = chosen;
+  renewAgreement(room);
+}
+
+/** A withdrawn salon is no longer used; while a game runs, the table keeps the one it began with. */
+export function dropProposal(room: RoomRecord, id: string): void {
+  room.proposals = room.proposals.filter(({ ownerId }) => ownerId !== id);
+  if (room.game || room.selectedSalon.ownerId !== id) return;
+  const next = room.proposals.find(({ ownerId }) => ownerId === room.hostId) ?? room.proposals[0];
+  if (next) select(room, next);
+}
+
+/** The one salon that all players of a table share. */
+export const SALON_MESSAGES = {
+  proposeSalon: message({ salon: z.record(z.string(), z.unknown()) }, (call, { salon }) =>
+    propose(call, salon),
+  ),
+  withdrawSalon: message({}, ({ room, id }) => {
+    checkOpen(room);
+    if (room.hostId === id) throw new Refusal(403, 'Le salon de l’hôte reste proposé.');
+    dropProposal(room, id);
+  }),
+  chooseSalon: waitingMessage({ ownerId: z.string(), revision: z.string() }, ({ room }, choice) => {
+    const chosen = room.proposals.find(
+      ({ ownerId, revision }) => ownerId === choice.ownerId && revision === choice.revision,
+    );
+    if (!chosen) throw new Refusal(409, 'Cette proposition a changé. Revenez à la table pour l’actualiser.');
+    select(room, chosen);
+  }),
+};

@@ -1,0 +1,75 @@
+import { viewFor } from '../../shared/game';
+import type { Member, Room } from '../../shared/protocol/room';
+import { RECONNECT_GRACE } from './clock';
+import { canJoinTable, canReclaim, canStartNextRound } from './play';
+import {
+  isAway,
+  isQualified,
+  isSpectator,
+  type Participant,
+  participantOf,
+  type RoomRecord,
+  seatOf,
+} from './record';
+
+function memberView(room: RoomRecord, person: Participant): Member {
+  const { id, name, avatar, bot, atTable } = person;
+  const { game } = room;
+  const member: Member = { id, name, avatar, connected: bot === true || !isAway(room, id) };
+  if (bot || room.standInIds.includes(id)) member.bot = true;
+  if (room.standInIds.includes(id)) member.temporaryBot = true;
+  if (isAway(room, id) && isQualified(game, id) && !seatOf(game, id)!.bot) {
+    member.reconnectUntil = room.away[id] + RECONNECT_GRACE;
+  }
+  if (game) {
+    member.atTable = atTable === true;
+    member.spectating = member.atTable && isSpectator(game, id);
+  }
+  return member;
+}
+
+/** The room as one member may see it. Only absolute times stand in it, so that it changes by changes alone. */
+export function roomView(room: RoomRecord, viewerId: string, serverTime: number): Room {
+  const viewer = participantOf(room, viewerId);
+  const { code, name, capacity, hostId, rules, deckCount, pace, difficulty, game, turn } = room;
+  return {
+    code,
+    name,
+    capacity,
+    hostId,
+    members: room.participants.map((person) => memberView(room, person)),
+    rules,
+    deckCount,
+    pace,
+    difficulty,
+    game: game && viewFor(game, viewerId, viewer?.watchId),
+    inLobby: game !== null && !viewer?.atTable,
+    tournamentId: room.tournamentId ?? undefined,
+    canStartNextRound: canStartNextRound(room, viewerId),
+    canJoinTable: canJoinTable(room, viewerId),
+    canReclaim: canReclaim(room, viewerId),
+    temporaryBotIds: [...room.standInIds],
+    turnPlayerId: turn?.playerId ?? null,
+    turnWindow: turn?.window ?? null,
+    turnStartedAt: turn?.startedAt ?? null,
+    turnDeadline: turn?.deadline ?? null,
+    serverTime,
+    ...(room.discovery && {
+      discovery: {
+        ...room.discovery,
+        name,
+        capacity,
+        ready: [...room.readyIds],
+        revision: room.revision,
+        invitesOpen: true,
+      },
+    }),
+    admission: { ...room.admission, requests: [] },
+    invitesOpen: true,
+    messages: [...room.messages],
+    // Nobody relays live voice yet, so the page offers written messages alone.
+    voice: { allowed: false, iceServers: [], participants: [] },
+    conversation: room.conversation,
+    decor: { selected: room.selectedSalon, proposals: [...room.proposals], locked: game !== null },
+  };
+}

@@ -1,0 +1,99 @@
+import { z } from 'zod';
+import { BOT_PERSONAS, botPersona } from '../../shared/bots';
+import { normalizeRules } from '../../shared/game';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import { Refusal } from '../http';
+import { message, waitingMessage } from './message';
+import { startTournament } from './play';
+import { humansOf, type RoomRecord } from './record';
+
+export const rules = z.record(z.string(), z.unknown()).transform((input) => normalizeRules(input));
+export const deckCount = z.int().min(1).max(8);
+export const capacity = z.int().min(2).max(20);
+export const pace = z.enum(['relaxed', 'normal', 'quick']);
+export const difficulty = z.enum(['easy', 'normal', 'hard']);
+export const roomName = z.string().transform((name) => name.replace(/[\u0000-\u001f\u007f]/g, '').trim());
+
+const revision = z.union([z.string(), z.number()]).optional();
+
+type Agreement = Pick<RoomRecord, 'capacity' | 'rules' | 'deckCount'>;
+
+/** Everybody confirms again what the host has changed. */
+export function renewAgreement(room: RoomRecord): void {
+  room.revision++;
+  room.readyIds = [];
+}
+
+function agree(room: RoomRecord, changes: Partial<Agreement>): void {
+  if (changes.capacity !== undefined && changes.capacity < room.participants.length) {
+    throw new Refusal(409, `Le salon compte déjà ${room.participants.length} joueurs.`);
+  }
+  const given = Object.entries(changes).filter(([, value]) => value !== undefined);
+  const isNew = ([key, value]: [string, unknown]) =>
+    JSON.stringify(value) !== JSON.stringify(room[key as keyof Agreement]);
+  if (!given.some(isNew)) return;
+  Object.assign(room, Object.fromEntries(given));
+  renewAgreement(room);
+}
+
+/** Rooms that strangers share have a revision, and every answer must be about the current one. */
+function checkRevision(room: RoomRecord, quoted: string | number | undefined): void {
+  if (quoted === undefined ? !room.discovery : String(quoted) === String(room.revision)) return;
+  throw new Refusal(409, 'La configuration du salon a changé. Vérifiez-la avant de confirmer.');
+}
+
+function checkEverybodyReady(room: RoomRecord): void {
+  if (!room.discovery) return;
+  if (room.discovery.kind === 'match' && room.participants.length < room.capacity) {
+    throw new Refusal(409, 'La table attend encore des joueurs.');
+  }
+  if (humansOf(room).some(({ id }) => !room.readyIds.includes(id))) {
+    throw new Refusal(409, 'Chaque participant doit d’abord confirmer qu’il est prêt.');
+  }
+}
+
+function addRobot(room: RoomRecord): void {
+  if (room.participants.length >= room.capacity) throw new Refusal(409, REFUSALS.roomFull);
+  // The number in the id also chooses the robot's face.
+  const free = (number: number) => !room.participants.some(({ id }) => id === `bot-${number}`);
+  const number = [...BOT_PERSONAS.keys()].find(free)!;
+  const persona = botPersona(undefined, number);
+  const robot = { id: `bot-${number}`, name: persona.name, avatar: persona.id, bot: true as const };
+  room.participants = [...room.participants, robot];
+}
+
+/** What is settled before a game begins. */
+export const WAITING_MESSAGES = {
+  addBot: waitingMessage({}, ({ room }) => addRobot(room)),
+  difficulty: waitingMessage({ difficulty }, ({ room }, input) => {
+    room.difficulty = input.difficulty;
+  }),
+  pace: waitingMessage({ pace }, ({ room }, input) => {
+    room.pace = input.pace;
+  }),
+  rules: waitingMessage({ rules }, ({ room }, input) => agree(room, input)),
+  decks: waitingMessage({ deckCount }, ({ room }, input) => agree(room, input)),
+  configureRoom: waitingMessage(
+    { rules: rules.optional(), capacity: capacity.optional(), deckCount: deckCount.optional() },
+    ({ room }, input) => agree(room, input),
+  ),
+  configurePrivate: waitingMessage({ name: roomName, capacity }, ({ room }, { name, ...changes }) => {
+    if (name.length < 3 || name.length > 40) {
+      throw new Refusal(400, 'Le nom du salon compte de 3 à 40 caractères.');
+    }
+    agree(room, changes);
+    room.name = name;
+  }),
+  ready: message({ ready: z.boolean().default(true), revision }, ({ room, id }, input) => {
+    if (room.game) throw new Refusal(409, 'La partie est déjà lancée.');
+    checkRevision(room, input.revision);
+    const others = room.readyIds.filter((readyId) => readyId !== id);
+    room.readyIds = input.ready ? [...others, id] : others;
+  }),
+  start: waitingMessage({ revision }, ({ room }, input) => {
+    checkRevision(room, input.revision);
+    if (room.participants.length < 2) throw new Refusal(409, 'Il faut au moins deux joueurs.');
+    checkEverybodyReady(room);
+    startTournament(room);
+  }),
+};

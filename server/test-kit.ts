@@ -1,0 +1,173 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { chooseBotAction } from '../shared/game';
+import type { Card, GameAction, GameView } from '../shared/game/types';
+import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
+import type { Session } from '../shared/protocol/session';
+import { createGameServer } from './app';
+import type { Timers } from './timers';
+
+/** Timers whose time passes only when a test says so. */
+export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & { pass(ms: number): void } {
+  let now = start;
+  let alarms: { at: number; task: () => void }[] = [];
+  return {
+    now: () => now,
+    after: (ms, task) => {
+      const alarm = { at: now + ms, task };
+      alarms.push(alarm);
+      return () => {
+        alarms = alarms.filter((other) => other !== alarm);
+      };
+    },
+    pass: (ms) => {
+      const end = now + ms;
+      for (;;) {
+        const next = alarms.filter(({ at }) => at <= end).sort((a, b) => a.at - b.at)[0];
+        if (!next) break;
+        alarms = alarms.filter((alarm) => alarm !== next);
+        now = Math.max(now, next.at);
+        next.task();
+      }
+      now = end;
+    },
+  };
+}
+
+/** A game server behind a real socket. */
+export async function serve(options: { data?: string; timers?: Timers } = {}) {
+  const game = createGameServer({ data: ':memory:', ...options });
+  const server = createServer(getRequestListener(game.api.fetch));
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
+  const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const close = async () => {
+    const closed = new Promise((done) => server.close(done));
+    server.closeAllConnections();
+    await closed;
+    game.close();
+  };
+  return { origin, close };
+}
+
+export interface Reply<T> {
+  status: number;
+  data: T & { error?: string };
+}
+
+/** Everything that arrives on one event stream. */
+export interface Listener {
+  /** The raw text, as it came. */
+  text: string;
+  messages: StreamMessage[];
+  /** The latest record of the room. */
+  readonly room: Room;
+  /** Waits until the condition holds for what has arrived. */
+  until(condition: (listener: Listener) => unknown): Promise<void>;
+  ended: boolean;
+  close(): void;
+}
+
+export interface TestPlayer {
+  id: string;
+  session: Session;
+  get<T = Room>(path: string): Promise<Reply<T>>;
+  post<T = Room>(path: string, body?: unknown): Promise<Reply<T>>;
+  /** Sends a room message and expects it to be accepted. */
+  say(code: string, message: RoomMessage): Promise<Room>;
+  act(code: string, action: GameAction): Promise<Room>;
+  listen(code: string): Promise<Listener>;
+}
+
+export async function player(origin: string, name: string, known?: Session): Promise<TestPlayer> {
+  const headers: Record<string, string> = { 'Content-Type': 'application/json' };
+  const request = async <T>(method: string, path: string, body?: unknown): Promise<Reply<T>> => {
+    const text = body === undefined ? undefined : JSON.stringify(body);
+    const response = await fetch(origin + path, { method, headers, body: text });
+    return { status: response.status, data: (await response.json()) as Reply<T>['data'] };
+  };
+  const session = known ?? (await request<Session>('POST', '/v1/session', { name })).data;
+  headers.Authorization = `Bearer ${session.token}`;
+  const say = async (code: string, message: RoomMessage) => {
+    const { status, data } = await request<Room>('POST', `/v1/rooms/${code}/message`, message);
+    if (status !== 200) throw new Error(`${message.type}: ${status} ${data.error}`);
+    return data;
+  };
+  return {
+    id: session.id,
+    session,
+    get: (path) => request('GET', path),
+    post: (path, body = {}) => request('POST', path, body),
+    say,
+    act: (code, action) => say(code, { type: 'action', action }),
+    listen: (code) => listen(`${origin}/v1/rooms/${code}/events`, headers.Authorization),
+  };
+}
+
+async function listen(url: string, authorization: string): Promise<Listener> {
+  const abort = new AbortController();
+  const response = await fetch(url, { headers: { Authorization: authorization }, signal: abort.signal });
+  if (!response.ok) throw new Error(`${response.status} ${await response.text()}`);
+  const waiting = new Set<() => void>();
+  let rest = '';
+  const listener: Listener = {
+    text: '',
+    messages: [],
+    get room() {
+      const last = listener.messages.findLast((message) => message.type === 'room');
+      if (!last) throw new Error('No room record has arrived');
+      return last.room;
+    },
+    until: (condition) =>
+      new Promise((resolve, reject) => {
+        const timeout = setTimeout(() => reject(new Error(`Waited in vain: ${condition}`)), 5000);
+        const check = () => {
+          if (!condition(listener)) return;
+          clearTimeout(timeout);
+          waiting.delete(check);
+          resolve();
+        };
+        waiting.add(check);
+        check();
+      }),
+    ended: false,
+    close: () => abort.abort(),
+  };
+  const read = async () => {
+    const decoder = new TextDecoder();
+    for await (const chunk of response.body!) {
+      const text = decoder.decode(chunk, { stream: true });
+      listener.text += text;
+      const frames = (rest + text).split('\n\n');
+      rest = frames.pop()!;
+      for (const frame of frames) {
+        if (frame.startsWith('data: ')) listener.messages.push(JSON.parse(frame.slice(6)));
+      }
+      for (const check of [...waiting]) check();
+    }
+  };
+  void read()
+    .catch(() => {})
+    .finally(() => {
+      listener.ended = true;
+      for (const check of [...waiting]) check();
+    });
+  await listener.until(({ messages }) => messages.length > 0);
+  return listener;
+}
+
+/** A sensible move for the player whose view this is, found without knowing any other card. */
+export function moveFor(view: GameView, id: string): GameAction {
+  const unknown = (count: number, place: string): Card[] =>
+    Array.from({ length: count }, (_, index) => ({ id: `${place}-${index}`, rank: '4', suit: 'clubs' }));
+  const players = view.players.map((seat) => ({
+    ...seat,
+    hand: seat.id === id ? view.hand : unknown(seat.cardCount, seat.id),
+  }));
+  const { top, bankCount } = view;
+  const piles = { drawPile: unknown(bankCount, 'bank'), discard: [...unknown(9, 'discard'), top] };
+  return {
+    ...chooseBotAction({ ...view, ...piles, players, deckCount: 1, seed: 1 }, id),
+    version: view.version,
+  };
+}
