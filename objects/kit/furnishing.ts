@@ -3,6 +3,7 @@ import type { ModelSettings } from '../../shared/object-registry';
 import type { CollectionObject, CommandResult, FrameView, ObjectOptions, Three } from '../contract';
 import { backdrop, moodOf, reflections, studioLights } from './light';
 import type { Palette, Views } from './model';
+import { cloth } from './surfaces';
 import { around, createWorkshop, type Point, type Workshop } from './workshop';
 
 export interface Frame {
@@ -230,7 +231,11 @@ export function createFurnishing(
 /** A low round stage with a sewn edge. Plain meshes, first in the root: hosts know the stand by that. */
 function stand(shop: Workshop, radius: number): Mesh[] {
   const { mesh, paint, pole, ring } = shop;
-  const top = mesh(pole(radius * 1.02, 0.06, radius, 72), paint(0x1c2d68, { rough: 0.9 }), [0, -0.06, 0]);
+  const top = mesh(
+    pole(radius * 1.02, 0.06, radius, 72),
+    paint(0x9a3a1d, { rough: 0.95, surface: cloth }),
+    [0, -0.06, 0],
+  );
   const brass = paint(0xf7b733, { rough: 0.35, metal: 0.7 });
   const edge = mesh(ring(radius * 1.01, 0.008), brass, [0, -0.012, 0], [Math.PI / 2, 0, 0]);
   const seam = around(

@@ -90,15 +90,18 @@ export function reflections(THREE: Three, renderer: WebGLRenderer, mood: Mood): 
   return texture;
 }
 
-/** The cloth behind an object shown alone, lit in its middle. */
+/** The wall behind an object shown alone: flat rings of light, as behind the mascot on the home page. */
 export function backdrop(THREE: Three, mood: Mood): Texture {
-  const { canvas, ink } = createCanvas(512, 384);
-  const light = ink.createRadialGradient(256, 190, 20, 256, 190, 330);
-  mood.backdrop.forEach((colour, index) => {
-    light.addColorStop(index / 2, css(colour));
-  });
-  ink.fillStyle = light;
-  ink.fillRect(0, 0, 512, 384);
+  const { canvas, ink } = createCanvas(1024, 768);
+  const [middle, , edge] = mood.backdrop;
+  ink.fillStyle = css(edge);
+  ink.fillRect(0, 0, 1024, 768);
+  for (const radius of [470, 360, 250]) {
+    ink.fillStyle = css(middle, 0.34);
+    ink.beginPath();
+    ink.arc(512, 350, radius, 0, 7);
+    ink.fill();
+  }
   const texture = new THREE.CanvasTexture(canvas);
   texture.encoding = THREE.sRGBEncoding;
   return texture;

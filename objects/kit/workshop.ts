@@ -91,7 +91,7 @@ export function createWorkshop(THREE: Three, seed: number) {
         metalness: metal,
         ...(coat && { clearcoat: coat, clearcoatRoughness: 0.25 }),
         ...(picturePart && { map: picturePart }),
-        ...(relief && { bumpMap: surfaceTexture(relief, 0, false), bumpScale: 0.012 }),
+        ...(relief && { bumpMap: surfaceTexture(relief, 0, false), bumpScale: 0.006 }),
         ...(glow && { emissive: linear(colour), emissiveIntensity: glow }),
         ...(opacity < 1 && { transparent: true, opacity, depthWrite: false }),
         side: bothSides ? THREE.DoubleSide : THREE.FrontSide,
@@ -137,7 +137,8 @@ export function createWorkshop(THREE: Three, seed: number) {
 
   function rounded(width: number, depth: number, radius: number): Shape {
     const [x, y] = [width / 2, depth / 2];
-    const r = Math.min(radius, x, y);
+    // Always a little straight line between two corners: without it the softened edge grows thorns.
+    const r = Math.min(radius, x * 0.97, y * 0.97);
     const shape = new THREE.Shape();
     shape.moveTo(-x + r, -y);
     shape.lineTo(x - r, -y);

@@ -168,26 +168,22 @@ export const BACKS: Record<SeatLook['back'], Back> = {
       [half, 0.3, 0],
       [half, -0.03, 0],
     ];
-    const reed = (x: number, side: number) => {
-      // Each reed runs at 45 degrees until it meets the frame.
-      const start = Math.max(0.1, 0.1 + (-half * side - x) * side);
-      const length = Math.min(0.43 - start, half * 1.9);
-      return length > 0.05
-        ? [
-            bar(
-              lining,
-              [x + (start - 0.1) * side, start, 0],
-              [x + (start - 0.1 + length) * side, start + length, -0.008],
-              0.0035,
-            ),
-          ]
-        : [];
-    };
-    const reeds = Array.from({ length: 19 }, (_, index) => (index - 9) * 0.062).flatMap((x) => [
-      ...reed(x, 1),
-      ...reed(x, -1),
-    ]);
-    const inside = reeds.filter(({ position }) => Math.abs(position.x) < half);
+    const inside = (x: number, y: number) =>
+      Math.abs(x) < half && y > 0.09 && y < 0.3 + 0.215 * Math.sqrt(1 - (x / half) ** 2);
+    // Each reed is the part of a slanting line that lies within the frame.
+    const reeds = [-1, 1].flatMap((side) =>
+      Array.from({ length: 21 }, (_, index) => (index - 10) * 0.055).flatMap((start) => {
+        const line = Array.from({ length: 60 }, (_, step): [number, number] => [
+          start + side * (step * 0.01 - 0.2),
+          step * 0.01,
+        ]);
+        const within = line.filter(([x, y]) => inside(x, y));
+        const [from, to] = [within[0], within.at(-1)];
+        return from && to && to[1] - from[1] > 0.02
+          ? [bar(lining, [...from, 0], [...to, -0.01], 0.0032)]
+          : [];
+      }),
+    );
     return [
       leaning(
         shop,
@@ -195,7 +191,7 @@ export const BACKS: Record<SeatLook['back'], Back> = {
         0.12,
         mesh(tube(frame, 0.019), timber),
         bar(timber, [-half, 0.09, 0], [half, 0.09, 0], 0.012),
-        ...inside,
+        ...reeds,
       ),
     ];
   },
@@ -225,18 +221,18 @@ export const BACKS: Record<SeatLook['back'], Back> = {
 
   shell(shop, { cover, lining, metal }, size) {
     const { mesh, ball } = shop;
-    const rib = ball(0.5, 22).scale(0.15, 0.56, 0.09);
+    const rib = ball(0.5, 22).scale(0.2, 0.6, 0.1);
     return [
       leaning(
         shop,
         size,
         0.2,
-        ...[-3, -2, -1, 0, 1, 2, 3].map((index) => {
-          const angle = index * 0.29;
+        ...[-4, -3, -2, -1, 0, 1, 2, 3, 4].map((index) => {
+          const angle = index * 0.25;
           return mesh(
             rib,
             index % 2 ? lining : cover,
-            [Math.sin(angle) * 0.27, Math.cos(angle) * 0.27, -Math.abs(index) * -0.022],
+            [Math.sin(angle) * 0.27, Math.cos(angle) * 0.27, Math.abs(index) * 0.022],
             [0, 0, -angle],
           );
         }),

@@ -47,7 +47,7 @@ function arms(
             [x * 1.05, y, depth * 0.32],
             [x * 1.03, y - 0.03, depth * 0.42],
           ],
-          0.021,
+          0.026,
         ),
         timber,
       ),
@@ -71,7 +71,8 @@ function ottoman(shop: Workshop, paints: SeatPaints, look: SeatLook): Object3D {
     mesh(slab(rounded(0.38, 0.32, look.seat === 'round' ? 0.16 : 0.04), 0.04), paints.timber, [0, 0.17, 0]),
     ...LEGS.tapered(shop, paints.timber, paints.metal, 0.18, 0.12),
   );
-  made.position.set(0.5, 0, 0.42);
+  made.position.set(0.46, 0, 0.34);
+  made.scale.setScalar(0.8);
   made.rotation.y = -0.4;
   return made;
 }

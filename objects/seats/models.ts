@@ -49,7 +49,7 @@ export const SEATS: SeatModel[] = [
     style: 'Fantasy',
     complexity: '90% Fantasy',
     materials: ['Nacre façonnée', 'Corail poli', 'Satin rose thé'],
-    palette: { wood: 0xd0694e, accent: 0xf0a48e, metal: 0x86b5a5, stone: 0x2a7f86, light: 0xfff0e2 },
+    palette: { wood: 0xd0694e, accent: 0xf0a48e, metal: 0x86b5a5, stone: 0xf9dcc8, light: 0xfff0e2 },
     back: 'shell',
     arms: false,
     legs: 'pedestal',

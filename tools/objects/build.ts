@@ -1,17 +1,16 @@
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { OBJECT_FILES } from '../../server/object-files';
 import type { ObjectModelRow, ResourceFile } from '../../shared/object-registry';
 import { collectionRecord, modelRows, resourcePaths, runtimePath, SOURCES } from './collections';
 import { FONTS, fontLicense, fontPath, readFont, readFontLicense } from './fonts';
 import { bundleRuntime } from './runtime';
 
 const REGISTRY = 'shared/object-registry-data.ts';
-/** Where the game server finds the files that it delivers. */
-const DELIVERED = '.cache/objects';
-const STAMP = `${DELIVERED}/stamp`;
+const STAMP = join(OBJECT_FILES, 'stamp');
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
 
@@ -62,12 +61,11 @@ export async function buildObjects(): Promise<void> {
   if (stamp === digest) return;
 
   const files = new Map<string, ResourceFile>();
-  await rm(DELIVERED, { recursive: true, force: true });
   for (const [path, data] of await contents()) {
     const mime = MIMES[path.split('.').pop()!]!;
     files.set(path, { path, mime, sha256: sha256(data), bytes: data.length });
-    await mkdir(dirname(join(DELIVERED, path)), { recursive: true });
-    await writeFile(join(DELIVERED, path), data);
+    await mkdir(dirname(join(OBJECT_FILES, path)), { recursive: true });
+    await writeFile(join(OBJECT_FILES, path), data);
   }
   await writeFile(REGISTRY, registryModule(files));
   await writeFile(STAMP, digest);
