@@ -68,11 +68,8 @@ export function selectionPreview(game: GameView, selected: readonly string[]): s
   return `${cards.length} carte${cards.length > 1 ? 's' : ''} dans l’ordre indiqué. Confirmez pour les poser.`;
 }
 
-function acePreview(
-  { rules, hand, aceAttack, drawnCardId, ...game }: GameView,
-  cards: Card[],
-  last: Card,
-): string {
+function acePreview(game: GameView, cards: Card[], last: Card): string {
+  const { rules, hand, aceAttack, drawnCardId } = game;
   if (handsInPlay(game) > 2) {
     return `Blocage de ${(aceAttack?.count ?? 0) + cards.length} tour(s) transmis au suivant.`;
   }

@@ -1,0 +1,55 @@
+import type { GameView } from '../../shared/game';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+import { button, html, type Markup } from '../kit/index';
+import { turnClockState } from './turn-clock-badge';
+
+/** The result of a round or of the whole tournament, and what can be done next. */
+export function roundSummary(game: GameView): Markup {
+  const me = currentIdentity();
+  const { phase, players, winnerId, loserId } = game;
+  const isOver = phase === 'tournamentOver';
+  const winner = players.find(({ id }) => id === winnerId);
+  const loser = players.find(({ id }) => id === loserId);
+  const standsIn = Boolean(winner && turnClockState()?.temporaryBotIds?.includes(winner.id));
+  const robotWon = Boolean(winner?.bot) && !standsIn;
+  const robot = winner?.withdrawn ? 'Robot remplaçant de ' : 'Robot ';
+  const victor = winner ? `${robotWon ? robot : ''}${winner.name}` : 'Le vainqueur';
+  const hasWon = winnerId === me && !robotWon;
+  const heading = isOver ? (hasWon ? 'Vous remportez la partie !' : 'Partie terminée') : 'Manche terminée';
+
+  return html`<section class="end-round panel" aria-label="Résultat de la manche"><h2>${heading}</h2>
+<p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
+${!isOver && ownRole(game, me)}
+<div class="end-round-actions">${nextStep(isOver)}${wayBack(isOver)}</div></section>`;
+}
+
+const canAdvance = () => state.mode !== 'online' || Boolean(state.room?.canStartNextRound);
+
+function ownRole({ eliminatedIds, loserId }: GameView, me: string): Markup {
+  const isOut = eliminatedIds.includes(me) || loserId === me;
+  return html`<p class="muted">${
+    isOut
+      ? 'Vous restez dans le salon en spectateur : observez les mains et continuez à discuter.'
+      : 'Vous êtes qualifié pour la prochaine manche.'
+  }</p>${!canAdvance() && html`<small>L’hôte prépare la manche suivante. Vous pouvez aussi retourner au salon.</small>`}`;
+}
+
+function nextStep(isOver: boolean): Markup | false {
+  if (!isOver)
+    return canAdvance() && button('Manche suivante', 'next-round', { class: 'primary', icon: 'arrow' });
+  if (state.mode !== 'online') return button('Nouvelle partie', 'setup', { class: 'primary', icon: 'play' });
+  const disabled = state.room?.hostId !== currentIdentity();
+  return button('Rejouer ensemble', 'rematch-start', { class: 'primary', icon: 'play', disabled });
+}
+
+function wayBack(isOver: boolean): Markup {
+  const online = state.mode === 'online';
+  return button(
+    online ? 'Retour au salon' : 'Retour à l’accueil',
+    online && isOver ? 'return-lobby' : 'round-lobby',
+    {
+      icon: 'back',
+    },
+  );
+}
