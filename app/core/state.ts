@@ -49,8 +49,6 @@ export interface DepartedRoom {
   server: string;
   /** The player may come back. */
   finished: boolean;
-  /** The server does not know yet that the player left. */
-  pending?: boolean;
 }
 
 export interface CatalogPublication {
@@ -132,6 +130,7 @@ export interface OnlineState {
   room?: Room;
   connection: 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
   recoveringActive?: boolean;
+  /** Why the last attempt to find the table again failed; empty while one is under way. */
   recoveryError?: string;
   /** Waits for the player's answer. */
   pendingInvitation?: Invitation;
@@ -148,6 +147,8 @@ export interface LearningState {
 }
 
 export interface AccountState {
+  /** The part of the profile page on show; the page opens on its overview. */
+  profileView?: string;
   accountMode?: string;
 }
 

@@ -17,13 +17,24 @@ export const refreshAccountDetails: () => Promise<unknown> = done;
 export const startServerMigrationNotice: () => void = quiet;
 export const syncServerMigrationNotice: () => void = quiet;
 export const closeProfileSubview: () => boolean = no;
+export const publishGuestProfile: () => Promise<unknown> = done;
 
 // app/online
 export const syncSocial: (room?: Room) => void = quiet;
 export const isSocialOpen: () => boolean = no;
+export const openSocial: () => void = quiet;
 export const closeSocial: () => void = quiet;
+export const stopCommunications: () => void = quiet;
 export const resumeCommunications: () => void = quiet;
+export const privateRoomInput = () => ({
+  admissionMode: 'private',
+  name: 'Salon',
+  capacity: 4,
+  deckCount: 1,
+});
 export const syncFriendsRoute: () => void = quiet;
+export const refreshFriends: (force?: boolean) => Promise<unknown> = done;
+export const friendPlayerButton: (id: string) => Markup = () => nothing;
 export const syncDiscoveryRoute: () => void = quiet;
 export const syncPlayerNetworkRoute: () => void = quiet;
 export const startAppPresence: () => void = quiet;
@@ -35,6 +46,8 @@ export const syncAnnouncementSafety: () => void = quiet;
 export const syncServiceRoute: () => void = quiet;
 export const syncStoreAccess: () => void = quiet;
 export const disposeCardPreview: () => void = quiet;
+export const buyDeckDialog: () => void = quiet;
+export const purchase: (productId: string) => Promise<unknown> = done;
 export const confirmPurchases: (purchases: StorePurchase[]) => Promise<unknown> = done;
 
 // app/salon
@@ -62,6 +75,8 @@ export const initializeOnboarding: (route: string) => string = (route) => route;
 export const startOnboarding: () => void = quiet;
 export const closeOnboardingSubview: () => boolean = no;
 export const onboardingAccountActions: () => Markup = () => nothing;
+export const soundSettings: () => Markup = () => nothing;
+export const comfortSettings: () => Markup = () => nothing;
 export const rosterEditor: () => Markup = () => nothing;
 export const paceSelect: (value: string, attribute?: string) => Markup = () => nothing;
 export const configurationControls: () => Markup = () => nothing;

@@ -1,0 +1,200 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createGame, LOCAL_PLAYER, viewFor } from '../../shared/game';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import type { Room } from '../../shared/protocol/room';
+import '../core/boot';
+import { emit } from '../core/events';
+import { installHub } from '../core/hub';
+import { initialState } from '../core/initial-state';
+import { disconnectRoom } from '../core/room-stream';
+import { type State, state } from '../core/state';
+import { pending } from './busy';
+import { closeModal, modal } from './dialog';
+import { monitorDepartedRoom } from './online-departed';
+import { connectOnline, joinInvitation, leaveUnreachableTable } from './online-entry';
+import { leaveOnlineTable, leaveRoom, synchronizeRoomView } from './online-session';
+
+const HOME = 'https://jeu.example';
+const CODE = 'AB12CD';
+const players = [LOCAL_PLAYER, 'other'].map((id) => ({ id, name: id }));
+const game = viewFor(createGame({ players, seed: 3 }), LOCAL_PLAYER);
+const room = (changes: Partial<Room> = {}) =>
+  ({ code: CODE, serverTime: 1, members: [], ...changes }) as Room;
+const atTable = room({ game });
+
+/** Every request, without those that open a session. */
+let asked: string[];
+let answers: Record<string, () => unknown>;
+const refuse = (error: string, status = 400) => Response.json({ error }, { status });
+const toasted = () => document.getElementById('toast-root')!.textContent;
+
+const SESSION: Record<string, unknown> = {
+  '/health': { service: 'Korvane' },
+  '/v1/me': { id: LOCAL_PLAYER, name: 'Joueur' },
+};
+
+beforeEach(() => {
+  disconnectRoom();
+  asked = [];
+  answers = { [`/v1/rooms/${CODE}/join`]: () => atTable };
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const { origin, pathname } = new URL(address);
+    if (pathname.endsWith('/events'))
+      return new Promise(() => asked.push(`stream ${pathname.split('/')[3]}`));
+    if (SESSION[pathname]) return Response.json(SESSION[pathname]);
+    const type = JSON.parse(String(body ?? '{}')).type ?? pathname.split('/').at(-1);
+    asked.push(origin === HOME ? type : `${origin} ${type}`);
+    const answer = (answers[type] ?? answers[pathname])?.();
+    return answer instanceof Response ? answer : Response.json(answer ?? {});
+  });
+  document.body.innerHTML =
+    '<div id="app"></div><div id="modal-root"></div><div id="network-status"></div><div id="toast-root"></div>';
+  const session = { id: LOCAL_PLAYER, token: 't', recoveryToken: 'session.t' };
+  Object.assign(state, initialState({ data: {}, recovered: false }), {
+    server: HOME,
+    auths: { [HOME]: session, 'https://ailleurs.example': session },
+    recoveringActive: false,
+    recoveryError: '',
+    pendingInvitation: undefined,
+  });
+  installHub({
+    render: vi.fn(),
+    pending,
+    modal,
+    closeModal,
+    synchronizeRoomView,
+    navigate(route) {
+      state.route = route;
+      if (route === 'online') state.mode = 'online';
+      return true;
+    },
+  });
+});
+
+it.each<[string, Partial<Room>, string, boolean]>([
+  ['whose table the player sits at', { game }, 'game', false],
+  ['whose lobby the player stands in', { game, inLobby: true }, 'online', true],
+  ['that waits', {}, 'online', true],
+])('enters a room %s, and finds it again at the next start', async (_, record, route, lobby) => {
+  answers[`/v1/rooms/${CODE}/join`] = () => room(record);
+  await connectOnline(CODE);
+  expect(state).toMatchObject({ route, mode: 'online', lastRoom: CODE });
+  expect(state.activeSession).toMatchObject({ code: CODE, server: HOME, lobby });
+  await vi.waitFor(() => expect(asked).toEqual(['join', `stream ${CODE}`]));
+});
+
+const active = (lobby: boolean) => ({ mode: 'online', code: CODE, server: HOME, lobby }) as const;
+const GONE = 'Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.';
+
+it.each<[boolean, string, string, string, Partial<State>]>([
+  [true, REFUSALS.roomFull, GONE, 'online', {}],
+  [true, REFUSALS.roomModerated, GONE, 'online', {}],
+  [true, REFUSALS.roomMissing, GONE, 'online', {}],
+  [false, REFUSALS.roomMissing, REFUSALS.roomMissing, 'home', { departedRoom: undefined }],
+  [
+    false,
+    REFUSALS.tournamentLeft,
+    REFUSALS.tournamentLeft,
+    'home',
+    { departedRoom: { code: CODE, server: HOME, finished: false } },
+  ],
+])('gives a recovery up (lobby: %s) when the answer is "%s"', async (lobby, refusal, told, route, left) => {
+  Object.assign(state, {
+    recoveringActive: true,
+    activeSession: active(lobby),
+    route: 'game',
+    mode: 'online',
+  });
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse(refusal);
+  await connectOnline(CODE);
+  expect(toasted()).toBe(told);
+  expect(state).toMatchObject({
+    route,
+    recoveringActive: false,
+    activeSession: undefined,
+    lastRoom: '',
+    ...left,
+  });
+});
+
+it('keeps a recovery that may still succeed, with the reason of the last failure', async () => {
+  Object.assign(state, { recoveringActive: true, activeSession: active(false) });
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse('Le serveur redémarre.', 503);
+  await expect(connectOnline(CODE)).rejects.toThrow('Le serveur redémarre.');
+  expect(state).toMatchObject({ recoveringActive: true, recoveryError: 'Le serveur redémarre.' });
+});
+
+it('leaves a table that could not be reached before it shows the room', async () => {
+  Object.assign(state, { recoveringActive: true, activeSession: active(false) });
+  answers.leaveTable = () => room({ game, inLobby: true });
+  await leaveUnreachableTable();
+  expect(asked.slice(0, 2)).toEqual(['join', 'leaveTable']);
+  expect(state).toMatchObject({ route: 'online', activeSession: { lobby: true } });
+  expect(state.activeSession).not.toHaveProperty('pendingTableExit');
+});
+
+it('returns to the room still held when an invitation is refused', async () => {
+  await connectOnline(CODE);
+  const held = state.room!;
+  state.room = { ...held, inLobby: true };
+  state.entitlements = ['bought'];
+  const invitation = { code: 'FFFFFF', server: 'https://ailleurs.example' };
+  state.pendingInvitation = invitation;
+  answers['/v1/rooms/FFFFFF/join'] = () => refuse(REFUSALS.roomFull);
+  asked = [];
+  await expect(joinInvitation(invitation)).rejects.toThrow(REFUSALS.roomFull);
+  expect(state).toMatchObject({ server: HOME, pendingInvitation: invitation, entitlements: ['bought'] });
+  await vi.waitFor(() => expect(asked).toEqual([`${invitation.server} join`, `stream ${CODE}`]));
+});
+
+it('does not take somebody from their cards for an invitation', async () => {
+  await connectOnline(CODE);
+  asked = [];
+  const invitation = { code: 'FFFFFF', server: HOME };
+  state.pendingInvitation = invitation;
+  await joinInvitation(invitation);
+  expect(asked).toEqual([]);
+  expect(state.pendingInvitation).toBe(invitation);
+});
+
+it('joins the last room that was found while another action ran', async () => {
+  let finish = () => {};
+  const running = pending('Un instant…', () => new Promise<void>((done) => (finish = done)));
+  emit('korvane-discovery-join', 'FFFFFF');
+  emit('korvane-discovery-join', CODE);
+  expect(asked).toEqual([]);
+  finish();
+  await running;
+  await vi.waitFor(() => expect(state.room?.code).toBe(CODE));
+  expect(asked.filter((request) => request === 'join')).toHaveLength(1);
+});
+
+it.each([
+  ['the table', leaveOnlineTable, refuse('Ce salon est introuvable.')],
+  ['the room', leaveRoom, refuse('Inconnu.', 404)],
+])('closes a vanished room when the player leaves %s', async (_, leave, refusal) => {
+  await connectOnline(CODE);
+  answers.leaveTable = answers.leaveSalon = () => refusal;
+  await leave();
+  expect(toasted()).toBe('Ce salon n’est plus disponible.');
+  expect(state).toMatchObject({ room: undefined, activeSession: undefined, route: 'online' });
+});
+
+it('offers the way back only to who watched', async () => {
+  await connectOnline(CODE);
+  await leaveRoom();
+  expect(state.spectatorRoom).toBeUndefined();
+  await connectOnline(CODE);
+  state.room!.game = { ...game, finishedIds: [LOCAL_PLAYER] };
+  await leaveRoom();
+  expect(state.spectatorRoom).toEqual({ code: CODE, server: HOME, userId: LOCAL_PLAYER });
+});
+
+it('tells once that a tournament left behind has ended', async () => {
+  state.departedRoom = { code: CODE, server: HOME, finished: false };
+  answers.status = () => ({ canReturn: asked.length > 1 });
+  for (let pass = 0; pass < 4; pass++) await monitorDepartedRoom();
+  expect(asked).toEqual(['status', 'status']);
+  expect(toasted()).toBe('Le tournoi quitté est terminé. Vous pouvez revenir au salon.');
+});

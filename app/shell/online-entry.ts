@@ -1,0 +1,164 @@
+import { isActivePlayer } from '../../shared/game';
+import { isRoomGone } from '../../shared/protocol/refusals';
+import type { Room } from '../../shared/protocol/room';
+import { api } from '../core/api';
+import { emit, on } from '../core/events';
+import { gameView } from '../core/game-view';
+import { hub } from '../core/hub';
+import type { Invitation } from '../core/invitations';
+import { persist } from '../core/persist';
+import { installRoom } from '../core/room-record';
+import { connectRoom, disconnectRoom } from '../core/room-stream';
+import { currentIdentity, serverUrl } from '../core/server';
+import { session } from '../core/session';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { whenFree } from './busy';
+import { recordRoute } from './navigation';
+import { privateRoomInput, publishGuestProfile, stopCommunications } from './neighbours';
+import { forgetRoom, persistSession, synchronizeRoomView } from './online-session';
+
+/** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
+export const connectOnline = (code: string): Promise<void> =>
+  enter(() => api<Room>(`/v1/rooms/${code}/join`, 'POST', {}), code);
+
+export const createRoom = (): Promise<void> =>
+  enter(() => {
+    const { salon, rules, settings, setup } = state;
+    const input = {
+      ...privateRoomInput(),
+      salon,
+      rules,
+      pace: settings.botPace,
+      difficulty: setup.difficulty,
+    };
+    return api<Room>('/v1/rooms', 'POST', input);
+  });
+
+async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
+  if (state.recoveryError) {
+    state.recoveryError = '';
+    hub.render();
+  }
+  try {
+    await session();
+    await publishGuestProfile();
+    install(await leftTable(await request()));
+  } catch (error) {
+    const { message } = error as Error;
+    if (settle(code, message)) return;
+    if (state.recoveringActive) state.recoveryError = message;
+    throw error;
+  } finally {
+    hub.render();
+  }
+}
+
+/** Who asked to leave an unreachable table leaves it before seeing it again. */
+async function leftTable(room: Room): Promise<Room> {
+  const { activeSession } = state;
+  if (!activeSession?.pendingTableExit || activeSession.code !== room.code) return room;
+  return api<Room>(`/v1/rooms/${room.code}/message`, 'POST', { type: 'leaveTable' });
+}
+
+function install(room: Room): void {
+  const { code } = room;
+  state.recoveringActive = false;
+  state.mode = 'online';
+  installRoom(room);
+  if (state.spectatorRoom?.code === code) state.spectatorRoom = undefined;
+  state.lastRoom = code;
+  persistSession();
+  hub.navigate(room.game && !room.inLobby ? 'game' : 'online');
+  connectRoom(code, synchronizeRoomView);
+}
+
+const REFUSES_ACCESS = /modération.*accès/;
+const isClosedTo = (message: string) => isRoomGone(message) || REFUSES_ACCESS.test(message);
+
+/** Ends what a refusal has made pointless; false when the player must still hear of it. */
+function settle(code: string, message: string): boolean {
+  const { recoveringActive, activeSession, spectatorRoom } = state;
+  if (
+    recoveringActive &&
+    activeSession?.lobby &&
+    (isClosedTo(message) || /complet|n’accepte/.test(message))
+  ) {
+    endRecovery('online');
+    toast('Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.');
+    return true;
+  }
+  if (code && spectatorRoom?.code === code && isClosedTo(message)) {
+    state.spectatorRoom = undefined;
+    persist();
+  }
+  const left = message.includes('quitté ce tournoi');
+  if (!recoveringActive || !(left || isRoomGone(message))) return false;
+  state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
+  endRecovery('home');
+  toast(message);
+  return true;
+}
+
+function endRecovery(route: 'online' | 'home'): void {
+  state.recoveringActive = false;
+  forgetRoom();
+  state.mode = route === 'online' ? 'online' : 'offline';
+  hub.navigate(route, { replace: true });
+}
+
+/** Tries again to reach the table or the room that the player was in. */
+export const recoverSession = (): Promise<void> => connectOnline(state.activeSession?.code || state.lastRoom);
+
+/** Gives an unreachable table up: the room is told as soon as it can be reached. */
+export async function leaveUnreachableTable(): Promise<void> {
+  const { activeSession } = state;
+  if (!activeSession) return;
+  Object.assign(activeSession, { pendingTableExit: true, lobby: true });
+  hub.closeModal();
+  state.route = 'online';
+  recordRoute(true);
+  persist();
+  hub.render();
+  // The recovery screen tells of a failure.
+  await recoverSession().catch(() => {});
+}
+
+/** What an invitation to another server replaces. */
+const serverFields = () => {
+  const { server, entitlements, ownedDecks, catalogPublication, inventoryAccess } = state;
+  return { server, entitlements, ownedDecks, catalogPublication, inventoryAccess };
+};
+
+export async function joinInvitation(invitation?: Invitation): Promise<void> {
+  if (!invitation) return;
+  hub.closeModal();
+  if (isActivePlayer(gameView(), currentIdentity())) {
+    hub.navigate('online');
+    return;
+  }
+  const before = serverFields();
+  stopCommunications();
+  disconnectRoom();
+  state.server = invitation.server;
+  state.pendingInvitation = undefined;
+  persist();
+  try {
+    await connectOnline(invitation.code);
+  } catch (error) {
+    Object.assign(state, before, { pendingInvitation: invitation });
+    persist();
+    if (state.room) connectRoom(state.room.code, synchronizeRoomView);
+    hub.render();
+    throw error;
+  }
+}
+
+/** A room found by a search or opened by its host. It waits for the action that runs. */
+on('korvane-discovery-join', (code) =>
+  whenFree(() => {
+    hub
+      .pending('Connexion à la table…', () => connectOnline(code))
+      .catch(({ message }: Error) => emit('korvane-discovery-error', message));
+  }),
+);

@@ -1,0 +1,94 @@
+import { botThinkingDelay } from '../../shared/bots';
+import {
+  applyAction,
+  chooseBotAction,
+  type GameState,
+  hasWithdrawn,
+  isSpectator,
+  LOCAL_PLAYER,
+  viewFor,
+} from '../../shared/game';
+import { hub } from '../core/hub';
+import { persist } from '../core/persist';
+import { state } from '../core/state';
+import { isTableBusy, tableIdleAt } from '../core/table-budget';
+import { toast } from '../core/toast';
+import { recordResults } from './results';
+
+/** Nobody looks on once the player has left the tournament. */
+const UNATTENDED_DELAY = 50;
+
+let scheduled: { key: string; timer: ReturnType<typeof setTimeout> } | undefined;
+
+export function cancelBot(): void {
+  clearTimeout(scheduled?.timer);
+  scheduled = undefined;
+}
+
+const isTableShown = () => state.route === 'game' && state.mode === 'offline';
+
+/**
+ * Brings the waiting robot in line with the local game. Whoever still plays finds the table as it was left;
+ * the robots go on behind other screens only for players who have nothing more to do in the round.
+ */
+export function queueBot(): void {
+  const game = state.offline;
+  if (!game || state.appSuspended || !isRobotNext(game)) {
+    cancelBot();
+    return;
+  }
+  // A new pace counts at once, also for the robot that is already thinking.
+  const key = [state.offlineId, game.version, state.settings.botPace].join(':');
+  if (scheduled?.key === key) return;
+  cancelBot();
+  const move = () => {
+    scheduled = undefined;
+    if (state.offline === game) playRobot(game);
+  };
+  scheduled = { key, timer: setTimeout(move, delayBefore(game)) };
+}
+
+function isRobotNext(game: GameState): boolean {
+  const left = hasWithdrawn(game);
+  if (!left && !isSpectator(game) && !isTableShown()) return false;
+  if (game.phase === 'roundOver') return left;
+  return game.phase === 'playing' && Boolean(currentPlayer(game)?.bot);
+}
+
+const currentPlayer = (game: GameState) => game.players.find(({ id }) => id === game.currentPlayerId);
+
+function delayBefore(game: GameState): number {
+  if (hasWithdrawn(game)) return UNATTENDED_DELAY;
+  const motion = isTableShown() ? Math.max(0, tableIdleAt(state) - Date.now()) : 0;
+  return botThinkingDelay(currentPlayer(game)!.hand.length, state.settings.botPace) + motion;
+}
+
+function playRobot(game: GameState): void {
+  if (isTableShown() && isTableBusy(state)) {
+    queueBot();
+    return;
+  }
+  try {
+    const { currentPlayerId } = game;
+    const action =
+      game.phase === 'roundOver'
+        ? ({ type: 'nextRound' } as const)
+        : chooseBotAction(game, currentPlayerId, state.setup.difficulty);
+    state.offline = applyAction(game, currentPlayerId, action);
+    persist();
+    if (state.mode === 'offline') recordResults(viewFor(state.offline, LOCAL_PLAYER));
+    showMove(state.offline);
+  } catch (error) {
+    toast((error as Error).message, 'error');
+  }
+}
+
+/** A render asks for the next move itself; behind another screen the game goes on without one. */
+function showMove(game: GameState): void {
+  if (isTableShown()) hub.render();
+  else if (game.phase !== 'tournamentOver') queueBot();
+  else {
+    toast('Le tournoi est terminé. Vous pouvez jouer une nouvelle partie.');
+    if (state.mode === 'offline') hub.render();
+  }
+}
