@@ -178,6 +178,8 @@ function swallowClick(): void {
   addEventListener(
     'click',
     (event) => {
+      // A click without a press comes from the keyboard.
+      if (!event.detail) return;
       event.preventDefault();
       event.stopPropagation();
       gesture.abort();
