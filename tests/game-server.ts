@@ -19,7 +19,7 @@ export interface TestServer {
   start(): Promise<void>;
 }
 
-async function openServer(data: string): Promise<TestServer> {
+export async function openServer(data: string): Promise<TestServer> {
   let running: { game: GameServer; socket: Server } | undefined;
   let port = 0;
 

@@ -1,11 +1,13 @@
+import type { Markup } from '../../shared/markup';
 import type { SocialMessage } from '../../shared/protocol/room';
+import type { StorePurchase } from './native';
 
 /** Every window event of the application with its detail; `undefined` where it carries none. */
 export interface KorvaneEvents {
   'korvane-refresh': undefined;
   'korvane-scene-update': undefined;
   'korvane-extra-route': string;
-  'korvane-open-dialog': { title: string; body: string };
+  'korvane-open-dialog': { title: string; body: Markup };
   'korvane-close-dialog': undefined;
   'korvane-fullscreen-help': { kind: string; browser?: string; reason?: string };
   'korvane-application-active': boolean;
@@ -41,7 +43,7 @@ export interface KorvaneEvents {
   'korvane-capture': boolean;
   'korvane-remote-speaking': boolean;
   'korvane-audio-route': unknown;
-  'korvane-purchases': { purchases: unknown[] };
+  'korvane-purchases': { purchases: StorePurchase[] };
   'korvane-resume': undefined;
   'korvane-invitation': unknown;
   'korvane-apk-update-state': unknown;

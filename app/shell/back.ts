@@ -1,0 +1,63 @@
+import { hub } from '../core/hub';
+import { state } from '../core/state';
+import { closeThemedSelect } from '../kit/themed-select';
+import { closeModal, dialogKind } from './dialog';
+import { closeLudoMenu } from './frame-menu';
+import { navigation } from './navigation';
+import {
+  closeAdvancedStudio,
+  closeOnboardingSubview,
+  closeProfileSubview,
+  closeSocial,
+  closeUniverseOverlay,
+  isSocialOpen,
+} from './neighbours';
+
+function closeConversation(): boolean {
+  if (!isSocialOpen()) return false;
+  closeSocial();
+  return true;
+}
+
+/** Closing the suit choice gives its play up, so one step covers both. */
+function closeDialog(): boolean {
+  if (!dialogKind()) return false;
+  closeModal();
+  return true;
+}
+
+export function closeMascot(): boolean {
+  if (!state.mascotOpen) return false;
+  state.mascotOpen = false;
+  hub.render();
+  return true;
+}
+
+/** From the topmost to the lowest; each says whether it had something to close. */
+const OVERLAYS: readonly (() => boolean | undefined)[] = [
+  closeProfileSubview,
+  closeOnboardingSubview,
+  () => window.kvDismissMigrationNotice?.(),
+  () => window.kvDismissReleaseNotice?.(),
+  closeAdvancedStudio,
+  closeThemedSelect,
+  closeLudoMenu,
+  closeConversation,
+  closeDialog,
+  closeMascot,
+  closeUniverseOverlay,
+];
+
+export const closeBackOverlay = (): boolean => OVERLAYS.some((close) => close());
+
+/** The back button of the page and of the phone; false when there is nothing left to go back from. */
+export function goBack(): boolean {
+  if (closeBackOverlay()) return true;
+  const previous = navigation.previous();
+  if (previous) {
+    const { entry, index } = previous;
+    hub.navigate(entry.route, { snapshot: entry, historyTarget: index });
+  } else if (state.route !== 'home') hub.navigate('home', { replace: true });
+  else return false;
+  return true;
+}

@@ -1,0 +1,23 @@
+import { LOCAL_PLAYER, withdrawPlayer } from '../../shared/game';
+import { hub } from '../core/hub';
+import { persist } from '../core/persist';
+import { state } from '../core/state';
+import { pendingExit } from './exit-dialog';
+import { navigation } from './navigation';
+import { leaveOnlineTable } from './online-session';
+
+/** The player really leaves: a robot takes the hand, and the way out that was asked for is taken. */
+export async function confirmExitGame(): Promise<void> {
+  if (state.mode === 'online') {
+    await leaveOnlineTable();
+    return;
+  }
+  state.offline = withdrawPlayer(state.offline!, LOCAL_PLAYER);
+  state.activeSession = undefined;
+  hub.closeModal();
+  persist();
+  const { target } = pendingExit;
+  pendingExit.target = undefined;
+  if (target?.historyIndex !== undefined) navigation.go(target.historyIndex);
+  else hub.navigate(target?.route ?? 'home', { snapshot: target?.snapshot });
+}

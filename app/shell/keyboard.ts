@@ -1,0 +1,48 @@
+import { closeMascot } from './back';
+import { closeModal, dialogKind } from './dialog';
+import { closeLudoMenu } from './frame-menu';
+
+const CONTROLS = 'button, input, textarea, select, a[href], [tabindex="0"]';
+
+/** Keys that belong to no single screen. */
+export function onKey(event: KeyboardEvent): void {
+  const card = (event.target as Element).closest?.('.hand-card');
+  if (card) moveInHand(event, card);
+  if (event.key === 'Escape' && !closeLudoMenu()) {
+    if (dialogKind()) closeModal();
+    else closeMascot();
+  }
+  if (event.key === 'Tab' && dialogKind()) keepInDialog(event);
+}
+
+/** The arrows go round the hand, so that no end of it is far away. */
+function moveInHand(event: KeyboardEvent, card: Element): void {
+  const cards = [...document.querySelectorAll<HTMLElement>('.hand-card')];
+  const position = cards.indexOf(card as HTMLElement);
+  const targets: Record<string, number> = {
+    ArrowLeft: position - 1,
+    ArrowRight: (position + 1) % cards.length,
+    Home: 0,
+    End: -1,
+  };
+  const target = targets[event.key];
+  if (target === undefined) return;
+  event.preventDefault();
+  const next = cards.at(target)!;
+  next.focus({ preventScroll: true });
+  next.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+}
+
+function keepInDialog(event: KeyboardEvent): void {
+  const controls = [
+    ...document.getElementById('modal-root')!.querySelectorAll<HTMLButtonElement>(CONTROLS),
+  ].filter((control) => !control.disabled && control.tabIndex >= 0 && control.getClientRects().length > 0);
+  const [first, last] = [controls[0], controls.at(-1)];
+  if (!first || !last) return;
+  const focused = document.activeElement as HTMLButtonElement;
+  const inside = controls.includes(focused);
+  const edge = event.shiftKey ? first : last;
+  if (inside && focused !== edge) return;
+  event.preventDefault();
+  (event.shiftKey ? last : first).focus();
+}

@@ -1,0 +1,68 @@
+import { emit } from '../core/events';
+import { gameView } from '../core/game-view';
+import { hub } from '../core/hub';
+import { persist } from '../core/persist';
+import { connectRoom } from '../core/room-stream';
+import { pauseAudio, resumeAudio } from '../core/sound';
+import { state } from '../core/state';
+import { pausePresentation, resetPresentation, resumePresentation } from '../table/presentation';
+import { pauseCardMotion, resumeCardMotion, resumeCommunications, skipCardBacklog } from './neighbours';
+import { cancelBot, queueBot } from './play-robots';
+import { turnClock } from './turn-clock';
+
+let suspendedVersion: number | undefined;
+
+/** The page is out of sight: everything that moves, sounds or counts stands still. */
+export function pause(): void {
+  if (state.appSuspended) return;
+  state.appSuspended = true;
+  suspendedVersion = gameView()?.version;
+  emit('korvane-application-active', false);
+  persist();
+  emit('korvane-presence-pause');
+  pauseAudio();
+  pauseCardMotion();
+  pausePresentation();
+  turnClock.pause();
+  cancelBot();
+}
+
+export function resume(): void {
+  if (!state.appSuspended) {
+    resumeAudio();
+    resumeCommunications();
+    return;
+  }
+  state.appSuspended = false;
+  emit('korvane-application-active', true);
+  resumeCardMotion();
+  resumePresentation();
+  turnClock.resume();
+  if (state.mode === 'online') catchUp();
+  emit('korvane-presence-resume');
+  resumeAudio();
+  if (state.mode === 'online' && state.room && state.connection === 'disconnected') {
+    connectRoom(state.room.code, () => hub.synchronizeRoomView());
+  }
+  hub.render();
+  resumeCommunications();
+}
+
+/** An online table went on meanwhile; what happened there is not played back. */
+function catchUp(): void {
+  const game = gameView();
+  if (!game || game.version === suspendedVersion) return;
+  skipCardBacklog(game);
+  resetPresentation();
+}
+
+export function followVisibility(): void {
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) pause();
+    else {
+      resume();
+      queueBot();
+    }
+  });
+  addEventListener('pagehide', persist);
+}

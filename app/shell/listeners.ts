@@ -1,0 +1,53 @@
+import { on } from '../core/events';
+import { hub } from '../core/hub';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { onClick } from './clicks';
+import { closeModal, modal } from './dialog';
+import { onChange, onInput } from './fields';
+import { fullScreenHelp } from './full-screen-help';
+import { onKey } from './keyboard';
+import { navigation } from './navigation';
+import { setNotificationCount } from './notification-count';
+import { synchronizeRoomView } from './online-session';
+import { restorePurchases, takePurchases } from './purchases';
+
+/** Everything that reaches the shell from the page, from other rooms and from the Android application. */
+export function listen(): void {
+  addEventListener('popstate', navigation.pop);
+  document.addEventListener('keydown', onKey);
+  document.addEventListener('click', onClick);
+  document.addEventListener('change', onChange);
+  document.addEventListener('input', onInput);
+
+  const goTo = (route: string) => () => void hub.navigate(route);
+  const render = () => hub.render();
+  on('korvane-extra-route', (route) => hub.navigate(route));
+  on('korvane-open-studio', goTo('salon'));
+  on('korvane-preview-room-salon', goTo('visit'));
+  on('korvane-visit-salon', goTo('visit'));
+  on('korvane-return-room-salon', goTo('online'));
+  on('korvane-refresh', render);
+  on('korvane-scene-update', render);
+  on('korvane-discovery-update', synchronizeRoomView);
+  on('korvane-open-dialog', ({ title, body }) => modal(title, body));
+  on('korvane-close-dialog', closeModal);
+  on('korvane-fullscreen-help', fullScreenHelp);
+  on('korvane-social-count', ({ count }) => setNotificationCount('social', count));
+  on('korvane-session-ended', leaveEndedSession);
+  on('korvane-purchases', takePurchases);
+  on('korvane-resume', restorePurchases);
+}
+
+function leaveEndedSession(): void {
+  Object.assign(state, {
+    room: undefined,
+    activeSession: undefined,
+    recoveringActive: false,
+    recoveryError: undefined,
+    mode: 'offline',
+    route: 'home',
+  });
+  hub.navigate('account');
+  toast('Cette session a été déconnectée ou a expiré. Reconnectez-vous.');
+}

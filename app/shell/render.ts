@@ -1,0 +1,159 @@
+import type { GameView } from '../../shared/game';
+import { gameView } from '../core/game-view';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+import { theme } from '../core/theme';
+import { fill } from '../kit/fill';
+import { type FocusSnapshot, rememberFocus, restoreFocus } from '../kit/focus';
+import { preparePresentation, presentGame } from '../table/presentation';
+import { addControls } from './added-controls';
+import { moveFocus, syncPending } from './busy';
+import { closeModal, dialogKind } from './dialog';
+import { ludoShell } from './frame';
+import { isArriving } from './later';
+import {
+  animateCardFrame,
+  captureCardFrame,
+  disposeCardPreview,
+  mascotHint,
+  preloadSelectedGameSalon,
+  restoreCardLayout,
+  syncAnnouncementSafety,
+  syncCardMotion,
+  syncComfort,
+  syncDiscoveryRoute,
+  syncExactStudio,
+  syncFriendsRoute,
+  syncPlayerNetworkRoute,
+  syncRemoteAvatars,
+  syncServerMigrationNotice,
+  syncServiceRoute,
+  syncSocial,
+  syncStoreAccess,
+  syncTurnClock,
+} from './neighbours';
+import { pendingPlay } from './pending-play';
+import { queueBot } from './play-robots';
+import { showMissingBack, tablePictures, unveilTable, veilTable } from './prepare-table';
+import { screenOf } from './routes';
+import { turnClock } from './turn-clock';
+
+/** Each render makes what an earlier one still wanted to do on the table superfluous. */
+let latest = 0;
+let lastRoute = '';
+
+/** Draws the page anew from the state, and carries over what must not be interrupted by that. */
+export function render(): void {
+  syncServerMigrationNotice();
+  syncAnnouncementSafety();
+  if (state.appSuspended) {
+    syncSocial(state.room);
+    return;
+  }
+  const game = gameView();
+  preparePresentation(game);
+  syncCardMotion();
+  if (!game?.canWatchHands) state.watchTarget = undefined;
+  veilTable(game);
+  loadForRoute();
+  const turn = ++latest;
+  refreshDialog(game);
+
+  const before = captureCardFrame();
+  theme();
+  draw(game, before);
+
+  syncPending();
+  syncSocial(state.room);
+  preloadSelectedGameSalon();
+  // Any of these calls may have changed what the table shows.
+  const shown = gameView();
+  syncComfort(shown);
+  void syncExactStudio(shown).then(() => settle(turn, shown, before));
+  syncTurnClock();
+}
+
+function loadForRoute(): void {
+  syncFriendsRoute();
+  syncDiscoveryRoute();
+  syncServiceRoute();
+  syncPlayerNetworkRoute();
+  syncStoreAccess();
+}
+
+/** An open dialog belongs to a moment of the game that may have passed. */
+function refreshDialog(game: GameView | undefined): void {
+  if (dialogKind() === 'game-help') {
+    const hint = document.querySelector('#modal-root [data-game-help]');
+    if (hint) hint.textContent = mascotHint();
+  }
+  const choosing = state.familyChoice;
+  if (!choosing) return;
+  if (game?.version === state.familyChoiceVersion && game?.currentPlayerId === currentIdentity()) return;
+  state.familyChoice = undefined;
+  pendingPlay.action = undefined;
+  if (dialogKind() === 'family') closeModal();
+}
+
+function draw(game: GameView | undefined, before: ReturnType<typeof captureCardFrame>): void {
+  const { route } = state;
+  const app = document.getElementById('app')!;
+  const background = route === 'game' && app.querySelector('.game-room-background');
+  const sameRoute = route === lastRoute;
+  const scroll = window.scrollY;
+  const focus = sameRoute ? rememberFocus(app) : undefined;
+  const onHeading = sameRoute && Boolean(document.activeElement?.matches('[data-route-heading]'));
+
+  disposeCardPreview();
+  fill(app, ludoShell(screenOf(route)()));
+  syncRemoteAvatars();
+  if (background) app.querySelector('.game-room-background')?.replaceWith(background);
+  if (route === 'game') restoreCardLayout(before, game);
+  addControls();
+
+  if (sameRoute) {
+    app.querySelector('.fade-enter')?.classList.remove('fade-enter');
+    window.scrollTo({ top: scroll, behavior: 'instant' });
+  } else window.scrollTo({ top: 0, behavior: 'instant' });
+  if (!dialogKind()) placeFocus(app, sameRoute && !onHeading, focus);
+  // The page that announces a screen is replaced by the screen as by another route.
+  lastRoute = isArriving(route) ? '' : route;
+}
+
+function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | undefined): void {
+  if (!keep) moveFocus(focusHeading);
+  else if (focus) moveFocus(() => restoreFocus(app, focus));
+}
+
+function focusHeading(): void {
+  const headings = document.querySelectorAll<HTMLElement>('#main-content :is(h1, h2)');
+  const heading = Array.from(headings).find((element) => element.getClientRects().length);
+  if (!heading) return;
+  heading.tabIndex = -1;
+  heading.dataset.routeHeading = 'true';
+  heading.focus({ preventScroll: true });
+}
+
+/** What moves on the table goes on once all of it can be seen. */
+async function settle(
+  turn: number,
+  game: GameView | undefined,
+  before: ReturnType<typeof captureCardFrame>,
+): Promise<void> {
+  const overtaken = () => turn !== latest || state.appSuspended;
+  if (overtaken()) return;
+  try {
+    await tablePictures();
+  } catch {
+    if (!overtaken()) showMissingBack();
+    return;
+  }
+  await new Promise(requestAnimationFrame);
+  if (overtaken()) return;
+  unveilTable(game);
+  const motion = animateCardFrame(game, before);
+  presentGame(game, motion);
+  turnClock.sync();
+  syncTurnClock();
+  queueBot();
+}

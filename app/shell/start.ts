@@ -1,0 +1,114 @@
+import { INTERFACE_VERSION } from '../../shared/version';
+import { installHub } from '../core/hub';
+import { initialSessionRoute } from '../core/initial-state';
+import { installRoom } from '../core/room-record';
+import { session } from '../core/session';
+import { connectSound } from '../core/sound';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { startObjectLibrary } from '../library/object-library-client';
+import { closeBackOverlay, goBack } from './back';
+import { pending } from './busy';
+import { updateCapacity } from './capacity';
+import { clipboard } from './clipboard';
+import { closeModal, modal } from './dialog';
+import { downloadScreens } from './later';
+import { followVisibility, pause, resume } from './lifecycle';
+import { listen } from './listeners';
+import { navigation, routeSnapshot } from './navigation';
+import {
+  initializeOnboarding,
+  receiveInvitation,
+  startAnnouncements,
+  startAppPresence,
+  startOnboarding,
+  startServerMigrationNotice,
+  startUpdates,
+} from './neighbours';
+import { setNotificationCount } from './notification-count';
+import { monitorDepartedRoom } from './online-departed';
+import { connectOnline, joinInvitation } from './online-entry';
+import { synchronizeRoomView } from './online-session';
+import { perform } from './play';
+import { queueBot } from './play-robots';
+import { render } from './render';
+import { navigate } from './router';
+import { isRoute } from './routes';
+import './information-dialogs';
+import './profile-actions';
+import './room-actions';
+import './setup-actions';
+import './table-actions';
+
+const DEPARTED_CHECK = 5000;
+const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
+
+installHub({
+  render,
+  navigate,
+  modal,
+  closeModal,
+  pending,
+  updateCapacity,
+  queueBot,
+  perform,
+  synchronizeRoomView,
+  connectOnline,
+  installRoom,
+  joinInvitation,
+  clipboard,
+  closeBackOverlay,
+  setNotificationCount,
+});
+Object.assign(window, {
+  korvaneVersion: INTERFACE_VERSION,
+  kvPause: pause,
+  kvResume: resume,
+  kvBack: goBack,
+});
+listen();
+followVisibility();
+
+/** A link of a mail opens the account screen in its mode; it must not do so again after a reload. */
+function takeAccountLink(): boolean {
+  const address = new URL(location.href);
+  const mode = address.searchParams.get('account') ?? '';
+  if (!ACCOUNT_MODES.includes(mode)) return false;
+  state.accountMode = mode;
+  address.searchParams.delete('account');
+  history.replaceState(history.state, '', address);
+  return true;
+}
+
+function requestedRoute(): string {
+  const name = takeAccountLink() ? 'account' : location.hash.slice(1);
+  return isRoute(name) ? name : 'home';
+}
+
+const first = initialSessionRoute(state, requestedRoute());
+state.mode = first.mode;
+state.recoveringActive = Boolean(first.recoverCode);
+state.route = initializeOnboarding(first.route);
+startOnboarding();
+navigation.init(routeSnapshot());
+render();
+
+// Nothing from here on is waited for: the page can be used, with or without a server.
+startServerMigrationNotice();
+startUpdates();
+startAnnouncements();
+startObjectLibrary();
+const silently = () => {};
+session().catch(silently);
+startAppPresence();
+if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
+if (state.recoveredSave) {
+  const told = 'Une partie de la sauvegarde était illisible. Vos données récupérables ont été conservées.';
+  setTimeout(toast, 300, told);
+}
+// The recovery screen tells of a failure.
+if (first.recoverCode) connectOnline(first.recoverCode).catch(silently);
+void monitorDepartedRoom();
+setInterval(monitorDepartedRoom, DEPARTED_CHECK);
+import('../table/audio').then(connectSound, silently);
+void downloadScreens();

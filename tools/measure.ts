@@ -1,0 +1,76 @@
+import { type Browser, chromium, type Page } from '@playwright/test';
+import { createBotRoster } from '../shared/bots';
+import { createGame } from '../shared/game';
+import buildPages from '../tests/build-pages';
+import { asReturningPlayer, openServer } from '../tests/game-server';
+import { findChromium } from './chromium';
+
+const SCRIPT_LIMIT = 150;
+const FRAME = 1000 / 60;
+
+const verdict = (value: number, limit: number) => (value <= limit ? 'within' : 'ABOVE');
+
+/** Compressed kilobytes of script that had arrived when the boot screen gave way to the application. */
+async function firstScripts(page: Page): Promise<number> {
+  await page.addInitScript(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('.app-shell')) return;
+      observer.disconnect();
+      performance.mark('first-render');
+    }).observe(document, { childList: true, subtree: true });
+  });
+  await page.goto('/');
+  await page.waitForSelector('.app-shell');
+  return page.evaluate(() => {
+    const [{ startTime }] = performance.getEntriesByName('first-render') as [PerformanceEntry];
+    const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const scripts = files.filter(({ name, responseEnd }) => name.endsWith('.js') && responseEnd <= startTime);
+    return scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) / 1000;
+  });
+}
+
+/** Milliseconds to draw and lay out a table of 20, the middle of many drawings. */
+async function fullTable(page: Page): Promise<number> {
+  const players = [{ id: 'you', name: 'Awa' }, ...createBotRoster(19)];
+  const offline = createGame({ players, deckCount: 3, seed: 4 });
+  await asReturningPlayer(page, { offline: { ...offline, currentPlayerId: 'you' }, offlineId: 'measured' });
+  await page.goto('/');
+  await page.waitForSelector('.hand-card');
+  await page.waitForTimeout(4000);
+  return page.evaluate(() => {
+    const times = Array.from({ length: 60 }, () => {
+      const begun = performance.now();
+      dispatchEvent(new CustomEvent('korvane-refresh'));
+      document.body.getBoundingClientRect();
+      return performance.now() - begun;
+    });
+    return times.sort((a, b) => a - b)[30]!;
+  });
+}
+
+async function inNewPage<T>(browser: Browser, baseURL: string, task: (page: Page) => Promise<T>): Promise<T> {
+  const context = await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } });
+  try {
+    return await task(await context.newPage());
+  } finally {
+    await context.close();
+  }
+}
+
+const removePages = await buildPages();
+const server = await openServer(':memory:');
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  const scripts = await inNewPage(browser, server.url, firstScripts);
+  console.log(
+    `scripts before the first render: ${scripts.toFixed(1)} kB compressed, ${verdict(scripts, SCRIPT_LIMIT)} ${SCRIPT_LIMIT} kB`,
+  );
+  const drawing = await inNewPage(browser, server.url, fullTable);
+  console.log(
+    `drawing a table of 20 players: ${drawing.toFixed(1)} ms, ${verdict(drawing, FRAME)} one frame of 60 Hz`,
+  );
+} finally {
+  await browser.close();
+  await server.stop();
+  await removePages();
+}
