@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { applyAction, type GameState } from '../../shared/game';
-import { type Position, position } from '../../shared/game/fixtures';
+import { applyAction } from '../../shared/game';
+import { localGame, type Position } from '../../shared/game/fixtures';
 import { type ClockedTable, installOfflineTurnClock } from './offline-turn-clock';
 
 const START = 1_000_000;
@@ -8,12 +8,13 @@ const START = 1_000_000;
 beforeEach(() => vi.useFakeTimers({ now: START }));
 afterEach(() => vi.useRealTimers());
 
-/** A table where `you` sit first and a robot sits on every other seat. */
 function table(from: Position) {
-  const names = (key: string, value: unknown) => (value === 'P1' && key !== 'name' ? 'you' : value);
-  const game: GameState = JSON.parse(JSON.stringify(position(from)), names);
-  for (const player of game.players) player.bot = player.id !== 'you';
-  const state: ClockedTable = { offline: game, offlineId: 'game-1', mode: 'offline', route: 'game' };
+  const state: ClockedTable = {
+    offline: localGame(from),
+    offlineId: 'game-1',
+    mode: 'offline',
+    route: 'game',
+  };
   const persist = vi.fn();
   const onTimeout = vi.fn();
   const clock = installOfflineTurnClock({ state, persist, onTimeout, notify: () => {} });

@@ -1,5 +1,6 @@
 import { makeDeck, SUITS } from './cards';
 import { createGame } from './deal';
+import { LOCAL_PLAYER } from './standing';
 import type { Card, GameRules, GameState } from './types';
 
 export interface Position extends Partial<Omit<GameState, 'players' | 'rules'>> {
@@ -59,4 +60,12 @@ export function position({
 export function idsIn(game: GameState, playerId: string, names: string): string[] {
   const player = game.players.find(({ id }) => id === playerId)!;
   return take([...player.hand], names).map(({ id }) => id);
+}
+
+/** The position as an offline game: the local player on the first seat, robots on the others. */
+export function localGame(from: Position): GameState {
+  const renamed = (key: string, value: unknown) => (value === 'P1' && key !== 'name' ? LOCAL_PLAYER : value);
+  const game: GameState = JSON.parse(JSON.stringify(position(from)), renamed);
+  for (const player of game.players) player.bot = player.id !== LOCAL_PLAYER;
+  return game;
 }
