@@ -22,7 +22,7 @@ export function createGameServer({
   const store = openStore(data);
   const health: Health = { service: 'Korvane', paymentsConfigured: false };
   api.get('/health', (c) => c.json(health));
-  const sessions = registerSessions(api, store);
+  const sessions = registerSessions(api, store, timers);
   const rooms = registerRooms(api, store, sessions, timers);
   const close = () => {
     rooms.close();

@@ -39,6 +39,7 @@ const STEPS = [
      id INTEGER PRIMARY KEY,
      alive_at INTEGER NOT NULL
    ) STRICT;`,
+  'CREATE INDEX tokens_by_end ON tokens (expires_at);',
 ];
 
 export function openStore(folder: string): Store {

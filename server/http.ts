@@ -1,3 +1,5 @@
+import type { RequestListener } from 'node:http';
+import { getRequestListener } from '@hono/node-server';
 import type { Context } from 'hono';
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
@@ -49,9 +51,14 @@ export function createApi(): Api {
   api.use(
     bodyLimit({
       maxSize: BODY_LIMIT,
-      onError: (c) => c.json({ error: 'Cette demande est trop volumineuse.' }, 413),
+      onError: (c) => c.json({ error: 'Cette demande est trop volumineuse.' }, 413, { Connection: 'close' }),
     }),
   );
+  // The connection serves the next request only once this one has been read to its end.
+  api.use(async (c, next) => {
+    await next();
+    if (c.req.method === 'POST' && !c.req.raw.bodyUsed) await c.req.raw.arrayBuffer();
+  });
   api.notFound((c) => c.json({ error: 'Cette adresse n’existe pas sur ce serveur.' }, 404));
   api.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ ...error.details, error: error.message }, error.status);
@@ -60,6 +67,13 @@ export function createApi(): Api {
     return c.json({ error: 'Le serveur a rencontré une erreur. Réessayez dans un instant.' }, 500);
   });
   return api;
+}
+
+/** Answers Node's own requests; also one so broken that it reaches no endpoint gets its sentence. */
+export function listenerOf(api: Api): RequestListener {
+  return getRequestListener(api.fetch, {
+    errorHandler: () => Response.json({ error: 'La demande n’est pas lisible.' }, { status: 400 }),
+  });
 }
 
 /** The checked body of a request; an absent body counts as an empty object. */

@@ -1,7 +1,8 @@
+import { existsSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
 import { join } from 'node:path';
-import { getRequestListener } from '@hono/node-server';
 import { createGameServer } from './app';
+import { listenerOf } from './http';
 import { registerPages } from './pages';
 
 const root = join(import.meta.dirname, '..');
@@ -11,7 +12,7 @@ const development = process.argv.includes('--dev');
 
 const game = createGameServer({ data });
 const server = createServer();
-const answer = getRequestListener(game.api.fetch);
+const answer = listenerOf(game.api);
 
 /** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
 async function developmentListener(): Promise<RequestListener> {
@@ -25,7 +26,9 @@ async function developmentListener(): Promise<RequestListener> {
 
 if (development) server.on('request', await developmentListener());
 else {
-  registerPages(game.api, join(root, 'dist'));
+  const pages = join(root, 'dist');
+  if (existsSync(pages)) registerPages(game.api, pages);
+  else console.warn('The pages are not built yet: npm run build makes them.');
   server.on('request', answer);
 }
 

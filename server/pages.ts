@@ -1,6 +1,8 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, statSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
-import { gzipSync } from 'node:zlib';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import type { Api } from './http';
 
 const TYPES: Record<string, string> = {
@@ -18,13 +20,28 @@ const TYPES: Record<string, string> = {
 };
 
 const isText = (type: string) => /^(text|application)\/|svg/.test(type);
+const compress = promisify(gzip);
 
-interface Page {
+interface PageFile {
   path: string;
   type: string;
   etag: string;
-  plain?: Buffer;
-  zipped?: Buffer;
+  zipped?: Promise<Buffer>;
+}
+
+function listFiles(folder: string): Map<string, PageFile> {
+  const files = new Map<string, PageFile>();
+  for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
+    if (!entry.isFile()) continue;
+    const path = join(entry.parentPath, entry.name);
+    const name = relative(folder, path).split(sep).join('/');
+    const { size, mtimeMs } = statSync(path);
+    const etag = `"${size.toString(36)}-${Math.trunc(mtimeMs).toString(36)}"`;
+    const file = { path, type: TYPES[extname(name)] ?? 'application/octet-stream', etag };
+    files.set(`/${name}`, file);
+    if (name.endsWith('index.html')) files.set(`/${name.slice(0, -'index.html'.length)}`, file);
+  }
+  return files;
 }
 
 /**
@@ -32,39 +49,37 @@ interface Page {
  * no request can climb out of the folder.
  */
 export function registerPages(api: Api, folder: string): void {
-  const started = Date.now().toString(36);
-  const pages = new Map<string, Page>();
-  for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
-    if (!entry.isFile()) continue;
-    const path = join(entry.parentPath, entry.name);
-    const name = relative(folder, path).split(sep).join('/');
-    const type = TYPES[extname(name)] ?? 'application/octet-stream';
-    const page = { path, type, etag: `"${started}-${pages.size}"` };
-    pages.set(`/${name}`, page);
-    if (name.endsWith('index.html')) pages.set(`/${name.slice(0, -'index.html'.length)}`, page);
-  }
+  const files = listFiles(folder);
 
-  api.get('*', (c, next) => {
-    const page = pages.get(decodePath(c.req.path));
-    if (!page) return next();
+  api.get('*', async (c, next) => {
+    const file = files.get(decodePath(c.req.path));
+    if (!file) return next();
     // Bundled files carry their digest in their name and never change; the others are asked for again.
-    c.header(
-      'Cache-Control',
-      c.req.path.startsWith('/bundle/') ? 'public, max-age=31536000, immutable' : 'no-cache',
-    );
-    c.header('ETag', page.etag);
+    const lasting = c.req.path.startsWith('/bundle/');
+    c.header('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
+    c.header('ETag', file.etag);
     c.header('X-Content-Type-Options', 'nosniff');
-    if (c.req.header('If-None-Match') === page.etag) return Promise.resolve(c.body(null, 304));
-    page.plain ??= readFileSync(page.path);
-    c.header('Content-Type', page.type);
-    if (isText(page.type) && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {
-      page.zipped ??= gzipSync(page.plain);
+    if (c.req.header('If-None-Match') === file.etag) return c.body(null, 304);
+    c.header('Content-Type', file.type);
+    if (isText(file.type) && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {
+      file.zipped ??= readFile(file.path).then((content) => compress(content));
       c.header('Content-Encoding', 'gzip');
       c.header('Vary', 'Accept-Encoding');
-      return Promise.resolve(c.body(new Uint8Array(page.zipped)));
+      return c.body(new Uint8Array(await file.zipped));
     }
-    return Promise.resolve(c.body(new Uint8Array(page.plain)));
+    const content = new Uint8Array(await readFile(file.path));
+    const range = byteRange(c.req.header('Range'), content.length);
+    if (!range) return c.body(content);
+    c.header('Content-Range', `bytes ${range.first}-${range.last}/${content.length}`);
+    return c.body(content.subarray(range.first, range.last + 1), 206);
   });
+}
+
+/** Some browsers play a sound only when they get it piece by piece. */
+function byteRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(header ?? '') ?? [];
+  if (first === undefined || Number(first) >= size) return undefined;
+  return { first: Number(first), last: Math.min(size - 1, last ? Number(last) : size - 1) };
 }
 
 function decodePath(path: string): string {

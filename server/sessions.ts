@@ -4,6 +4,7 @@ import { z } from 'zod';
 import type { Me, Session } from '../shared/protocol/session';
 import type { Store } from './database';
 import { type Api, body, type Env, Refusal } from './http';
+import type { Timers } from './timers';
 
 const DAY = 24 * 60 * 60 * 1000;
 const SESSION_LIFE = 30 * DAY;
@@ -22,8 +23,18 @@ const playerName = z
   )
   .transform((name) => name || 'Joueur');
 
-/** Guests choose their profile freely; the server keeps it whole, so its size is all that is bounded. */
-const guestProfile = z.looseObject({ name: playerName.optional() });
+const text = (length: number) => z.string().transform((value) => value.slice(0, length));
+
+/** What a guest tells the others; what is left out stays as it was. */
+const guestProfile = z.object({
+  name: playerName.optional(),
+  avatar: text(40).optional(),
+  avatarPhoto: z.string().max(900_000).optional(),
+  bio: text(160).optional(),
+  languages: text(100).optional(),
+  privacy: z.record(z.string().max(20), text(20)).optional(),
+});
+type GuestProfile = z.output<typeof guestProfile>;
 
 const DELETE_WORD = 'SUPPRIMER';
 
@@ -33,12 +44,12 @@ export interface Sessions {
   requirePlayer: MiddlewareHandler<Env>;
   nameOf(playerId: string): string;
   avatarOf(playerId: string): string | undefined;
-  /** Called with the id of a player whose profile is being deleted. */
-  onDelete(listener: (playerId: string) => void): void;
+  /** Calls the listener when a player has changed the profile, or is about to delete it. */
+  on(change: 'profile' | 'delete', listener: (playerId: string) => void): void;
 }
 
 /** Guest sessions. Tokens are stored as digests only: a stolen database opens no session. */
-export function registerSessions(api: Api, store: Store): Sessions {
+export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, 'now'>): Sessions {
   const sql = {
     addPlayer: store.prepare('INSERT INTO players (id, name, created_at) VALUES (?, ?, ?)'),
     player: store.prepare('SELECT name, profile FROM players WHERE id = ?'),
@@ -50,20 +61,20 @@ export function registerSessions(api: Api, store: Store): Sessions {
     deleteTokens: store.prepare('DELETE FROM tokens WHERE player_id = ?'),
     deleteExpired: store.prepare('DELETE FROM tokens WHERE expires_at < ?'),
   };
-  sql.deleteExpired.run(Date.now());
-  const deletionListeners: ((playerId: string) => void)[] = [];
+  const listeners = { profile: [], delete: [] } as Record<string, ((playerId: string) => void)[]>;
 
   const holder = (token: string) => {
     const row = sql.token.get(digest(token)) as
       | { player_id: string; kind: 'session' | 'recovery'; expires_at: number }
       | undefined;
-    return row && row.expires_at > Date.now() ? row : undefined;
+    return row && row.expires_at > now() ? row : undefined;
   };
   const player = (id: string) => sql.player.get(id) as { name: string; profile: string } | undefined;
+  const profileOf = (id: string) => JSON.parse(player(id)?.profile ?? '{}') as GuestProfile;
 
   const issue = (playerId: string, kind: 'session' | 'recovery') => {
     const token = kind === 'recovery' ? `session.${secret()}` : secret();
-    const expiresAt = Date.now() + (kind === 'recovery' ? RECOVERY_LIFE : SESSION_LIFE);
+    const expiresAt = now() + (kind === 'recovery' ? RECOVERY_LIFE : SESSION_LIFE);
     sql.addToken.run(digest(token), playerId, kind, expiresAt);
     return { token, expiresAt };
   };
@@ -88,7 +99,8 @@ export function registerSessions(api: Api, store: Store): Sessions {
     const { name } = await body(c, z.object({ name: playerName.default('Joueur') }));
     const id = randomBytes(16).toString('hex');
     const session = store.transaction(() => {
-      sql.addPlayer.run(id, name, Date.now());
+      sql.deleteExpired.run(now());
+      sql.addPlayer.run(id, name, now());
       return open(id);
     })();
     return c.json(session);
@@ -100,7 +112,7 @@ export function registerSessions(api: Api, store: Store): Sessions {
     const row = holder(recoveryToken);
     if (!row) throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
     if (row.kind === 'session') return c.json(open(row.player_id));
-    sql.extend.run(Date.now() + RECOVERY_LIFE, digest(recoveryToken));
+    sql.extend.run(now() + RECOVERY_LIFE, digest(recoveryToken));
     return c.json(open(row.player_id, recoveryToken));
   });
 
@@ -114,9 +126,9 @@ export function registerSessions(api: Api, store: Store): Sessions {
   api.post('/v1/profile', requirePlayer, async (c) => {
     const id = c.get('playerId');
     const changes = await body(c, guestProfile);
-    const known = player(id)!;
-    const name = changes.name ?? known.name;
-    sql.saveProfile.run(name, JSON.stringify({ ...JSON.parse(known.profile), ...changes, name }), id);
+    const name = changes.name ?? player(id)!.name;
+    sql.saveProfile.run(name, JSON.stringify({ ...profileOf(id), ...changes, name }), id);
+    for (const listener of listeners.profile) listener(id);
     return c.json({ name });
   });
 
@@ -134,7 +146,7 @@ export function registerSessions(api: Api, store: Store): Sessions {
     const { confirm } = await body(c, z.object({ confirm: z.string().default('') }));
     if (confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
     const id = c.get('playerId');
-    for (const listener of deletionListeners) listener(id);
+    for (const listener of listeners.delete) listener(id);
     sql.deletePlayer.run(id);
     return c.json({ deleted: true });
   });
@@ -146,10 +158,7 @@ export function registerSessions(api: Api, store: Store): Sessions {
     },
     requirePlayer,
     nameOf: (playerId) => player(playerId)?.name ?? 'Joueur',
-    avatarOf: (playerId) => {
-      const avatar = JSON.parse(player(playerId)?.profile ?? '{}').avatar;
-      return typeof avatar === 'string' ? avatar : undefined;
-    },
-    onDelete: (listener) => void deletionListeners.push(listener),
+    avatarOf: (playerId) => profileOf(playerId).avatar,
+    on: (change, listener) => void listeners[change].push(listener),
   };
 }

@@ -1,11 +1,11 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { getRequestListener } from '@hono/node-server';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
 import type { Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
+import { listenerOf } from './http';
 import type { Timers } from './timers';
 
 /** Timers whose time passes only when a test says so. */
@@ -38,7 +38,7 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & { pass(ms: 
 /** A game server behind a real socket. */
 export async function serve(options: { data?: string; timers?: Timers } = {}) {
   const game = createGameServer({ data: ':memory:', ...options });
-  const server = createServer(getRequestListener(game.api.fetch));
+  const server = createServer(listenerOf(game.api));
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
   const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const close = async () => {

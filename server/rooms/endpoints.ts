@@ -14,7 +14,7 @@ import type { Timers } from '../timers';
 import { enter, entryRefusal, leave } from './membership';
 import { handlerOf } from './messages';
 import { newRoom, newRoomInput } from './new-room';
-import { participantOf, type RoomRecord, seatOf } from './record';
+import { participantOf, type RoomRecord, seatOf, updateParticipant } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
@@ -50,7 +50,11 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
     if (other && other !== code) rooms.change(other, (room) => leave(room, id));
   };
 
-  sessions.onDelete((id) => leaveOther(id, ''));
+  sessions.on('delete', (id) => leaveOther(id, ''));
+  sessions.on('profile', (id) => {
+    const code = rooms.whereIs(id);
+    if (code) rooms.change(code, (room) => updateParticipant(room, id, person(id)));
+  });
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);

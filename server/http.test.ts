@@ -1,0 +1,74 @@
+import { connect } from 'node:net';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { player, serve, type TestPlayer } from './test-kit';
+
+let server: Awaited<ReturnType<typeof serve>>;
+let ana: TestPlayer;
+
+beforeAll(async () => {
+  server = await serve();
+  ana = await player(server.origin, 'Ana');
+});
+afterAll(() => server.close());
+
+/** Sends exactly these bytes and returns the head of the answer. */
+const raw = (request: string) =>
+  new Promise<string>((resolve, reject) => {
+    const { hostname, port } = new URL(server.origin);
+    const socket = connect(Number(port), hostname, () => socket.write(request));
+    socket.on('data', (data) => {
+      resolve(String(data));
+      socket.destroy();
+    });
+    socket.on('close', () => resolve(''));
+    socket.on('error', reject);
+  });
+
+const send = (method: string, path: string, body?: string, headers: Record<string, string> = {}) =>
+  fetch(server.origin + path, { method, body, headers });
+
+it.each([
+  ['broken JSON', 'POST', '/v1/session', '{"name":', 400],
+  ['a list for a record', 'POST', '/v1/session', '[1]', 400],
+  ['null for a record', 'POST', '/v1/session', 'null', 400],
+  ['a field of the wrong type', 'POST', '/v1/session', '{"name":7}', 400],
+  ['two megabytes too many', 'POST', '/v1/session', `{"name":"${'x'.repeat(2 ** 21)}"}`, 413],
+  ['no token', 'GET', '/v1/me', undefined, 401],
+  ['an unknown path', 'GET', '/v1/nothing', undefined, 404],
+  ['a method that the path does not know', 'DELETE', '/v1/session', undefined, 404],
+  ['a path that cannot be decoded', 'GET', '/%E0%A4%A', undefined, 404],
+])('turns down %s with its status and a sentence', async (_, method, path, body, status) => {
+  const response = await send(method, path, body);
+  expect(response.status).toBe(status);
+  expect(((await response.json()) as { error: string }).error).toMatch(/^[A-ZÀÉÊ].*\.$/);
+});
+
+it('survives a thousand broken requests', async () => {
+  const text = JSON.stringify({ type: 'action', action: { type: 'play', cardIds: ['0-hearts-A'] } });
+  const headers = { Authorization: `Bearer ${ana.session.token}` };
+  const paths = ['/v1/rooms', '/v1/rooms/%00%2F/join', '/v1/rooms/ABCDEF/message', '/v1/profile', '/v1/%'];
+  const requests = Array.from({ length: 1000 }, (_, index) => async () => {
+    const path = paths[index % paths.length];
+    if (index % 10 === 0) return raw(`GET ${path}\u0001 HTTP/1.1\r\nHost: \r\nContent-Length: x\r\n\r\n`);
+    // Cuts and bends a sound message at another place each time.
+    const at = index % text.length;
+    const body = `${text.slice(0, at)}${['', 'null', '}', '"', '[', '-1e999'][index % 6]}${text.slice(at + 2)}`;
+    const response = await send('POST', path, body, headers);
+    expect(response.status).toBeLessThan(500);
+    await response.arrayBuffer();
+  });
+  while (requests.length) await Promise.all(requests.splice(0, 50).map((request) => request()));
+  expect(await (await send('GET', '/health')).json()).toMatchObject({ service: 'Korvane' });
+});
+
+it('lets pages of other origins in', async () => {
+  const response = await send('OPTIONS', '/v1/rooms', undefined, {
+    Origin: 'https://appassets.example',
+    'Access-Control-Request-Method': 'POST',
+    'Access-Control-Request-Headers': 'authorization,content-type,x-kv-installation,x-audio-duration',
+  });
+  expect(response.headers.get('access-control-allow-origin')).toBe('*');
+  const allowed = response.headers.get('access-control-allow-headers')?.toLowerCase();
+  for (const name of ['authorization', 'content-type', 'x-kv-version', 'if-none-match', 'x-audio-duration'])
+    expect(allowed).toContain(name);
+});

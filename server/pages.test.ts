@@ -1,0 +1,57 @@
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { connect } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { createApi, listenerOf } from './http';
+import { registerPages } from './pages';
+
+it('serves the files of the folder and nothing else', async () => {
+  const root = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
+  mkdirSync(join(root, 'dist/assets'), { recursive: true });
+  writeFileSync(join(root, 'secret.txt'), 'secret');
+  writeFileSync(join(root, 'dist/index.html'), '<title>Korvane</title>');
+  writeFileSync(join(root, 'dist/assets/tap.wav'), '0123456789');
+  const api = createApi();
+  registerPages(api, join(root, 'dist'));
+  const server = createServer(listenerOf(api));
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
+  const { port } = server.address() as AddressInfo;
+  const origin = `http://127.0.0.1:${port}`;
+
+  const page = await fetch(`${origin}/?join=ABC123`);
+  expect(await page.text()).toBe('<title>Korvane</title>');
+  const known = { 'If-None-Match': page.headers.get('etag')! };
+  expect((await fetch(`${origin}/`, { headers: known })).status).toBe(304);
+
+  const part = await fetch(`${origin}/assets/tap.wav`, { headers: { Range: 'bytes=2-4' } });
+  expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([
+    206,
+    'bytes 2-4/10',
+    '234',
+  ]);
+
+  // A browser tidies such paths before it sends them, so they go over a bare socket.
+  for (const path of [
+    '/../secret.txt',
+    '/..%2fsecret.txt',
+    '/assets/..%5c..%5csecret.txt',
+    '//../secret.txt',
+  ]) {
+    const answer = await new Promise<string>((resolve) => {
+      const socket = connect(port, '127.0.0.1', () =>
+        socket.write(`GET ${path} HTTP/1.1\r\nHost: x\r\n\r\n`),
+      );
+      socket.once('data', (data) => {
+        resolve(String(data));
+        socket.destroy();
+      });
+    });
+    expect(answer).toMatch(/^HTTP\/1.1 4/);
+    expect(answer).toContain('"error"');
+  }
+  server.closeAllConnections();
+  server.close();
+});

@@ -1,0 +1,64 @@
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import type { Me, Session } from '../shared/protocol/session';
+import { manualTimers, player, serve } from './test-kit';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+it('keeps a guest over a restart, and stores no token', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'korvane-sessions-'));
+  const first = await serve({ data });
+  const { session } = await player(first.origin, 'Ana');
+  // The first server is not closed: a killed one has no chance to tidy up either.
+  const second = await serve({ data });
+  const ana = await player(second.origin, 'Ana', session);
+  expect((await ana.get<Me>('/v1/me')).data).toMatchObject({ id: session.id, name: 'Ana' });
+
+  const { recoveryToken } = session;
+  for (const attempt of [1, 2]) {
+    const renewed = await ana.post<Session>('/v1/session/renew', { recoveryToken });
+    expect([attempt, renewed.data.id]).toEqual([attempt, session.id]);
+  }
+  const stored = ['korvane.sqlite', 'korvane.sqlite-wal'].map((file) =>
+    readFileSync(join(data, file), 'latin1'),
+  );
+  expect(stored.join()).toContain(session.id);
+  expect(stored.join()).not.toContain(session.token);
+  expect(stored.join()).not.toContain(recoveryToken!.replace('session.', ''));
+  await first.close();
+  await second.close();
+});
+
+it('ends a session when its time is over, and renews it with the recovery code', async () => {
+  const timers = manualTimers();
+  const server = await serve({ timers });
+  const ana = await player(server.origin, 'Ana');
+  timers.pass(31 * DAY);
+  expect((await ana.get('/v1/me')).status).toBe(401);
+  const { recoveryToken } = ana.session;
+  const { data } = await ana.post<Session>('/v1/session/renew', { recoveryToken });
+  expect((await (await player(server.origin, '', data)).get<Me>('/v1/me')).data.id).toBe(ana.id);
+  await server.close();
+});
+
+it('makes every earlier code worthless when a guest asks for a new one', async () => {
+  const server = await serve();
+  const ana = await player(server.origin, 'Ana');
+  const { data } = await ana.post<Session>('/v1/profile/rotate');
+  expect((await ana.get('/v1/me')).status).toBe(401);
+  const { recoveryToken } = ana.session;
+  expect((await ana.post('/v1/session/renew', { recoveryToken })).status).toBe(401);
+  expect((await (await player(server.origin, '', data)).get('/v1/me')).status).toBe(200);
+  await server.close();
+});
+
+it('deletes a profile only on the written word', async () => {
+  const server = await serve();
+  const ana = await player(server.origin, 'Ana');
+  expect((await ana.post('/v1/profile/delete', { confirm: 'supprimer' })).status).toBe(400);
+  expect((await ana.post('/v1/profile/delete', { confirm: 'SUPPRIMER' })).status).toBe(200);
+  expect((await ana.get('/v1/me')).status).toBe(401);
+  await server.close();
+});
