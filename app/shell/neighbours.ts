@@ -65,10 +65,8 @@ export const animateCardFrame: (game: GameView | undefined, before: unknown) => 
 export const pauseCardMotion: () => void = quiet;
 export const resumeCardMotion: () => void = quiet;
 export const skipCardBacklog: (game: GameView) => void = quiet;
-export const syncTurnClock: () => void = quiet;
 
 // app/screens
-export const mascotHint: () => string = () => '';
 export const syncComfort: (game?: GameView) => void = quiet;
 export const receiveInvitation: (address: string) => void = quiet;
 export const initializeOnboarding: (route: string) => string = (route) => route;

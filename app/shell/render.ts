@@ -5,7 +5,9 @@ import { state } from '../core/state';
 import { theme } from '../core/theme';
 import { fill } from '../kit/fill';
 import { type FocusSnapshot, rememberFocus, restoreFocus } from '../kit/focus';
+import { mascotHint } from '../table/advice';
 import { preparePresentation, presentGame } from '../table/presentation';
+import { syncTurnClock } from '../table/turn-clock-badge';
 import { addControls } from './added-controls';
 import { moveFocus, syncPending } from './busy';
 import { closeModal, dialogKind } from './dialog';
@@ -15,7 +17,6 @@ import {
   animateCardFrame,
   captureCardFrame,
   disposeCardPreview,
-  mascotHint,
   preloadSelectedGameSalon,
   restoreCardLayout,
   syncAnnouncementSafety,
@@ -30,7 +31,6 @@ import {
   syncServiceRoute,
   syncSocial,
   syncStoreAccess,
-  syncTurnClock,
 } from './neighbours';
 import { pendingPlay } from './pending-play';
 import { queueBot } from './play-robots';
