@@ -46,8 +46,6 @@ export function closeModal(): void {
 }
 
 function returnFocus(opener: Element | null): void {
-  const target = opener?.isConnected
-    ? opener
-    : document.querySelector('.game-topline button, .topbar button');
+  const target = opener?.isConnected ? opener : document.querySelector('.table-top button, .topbar button');
   (target as HTMLElement | null)?.focus({ preventScroll: true });
 }

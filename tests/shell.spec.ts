@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { createBotRoster } from '../shared/bots';
+import { createGame } from '../shared/game';
+import { asReturningPlayer, expect, test } from './game-server';
+
+/** A table for four where it is the player's turn. */
+function tableInPlay(): Partial<SavedState> {
+  const players = [{ id: 'you', name: 'Awa' }, ...createBotRoster(3)];
+  const offline = { ...createGame({ players, seed: 4 }), currentPlayerId: 'you' };
+  return { offline, offlineId: 'local' };
+}
+
+const saved = (page: Page) =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
+const tab = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Navigation principale mobile' }).getByRole('button', { name });
+
+test('routes are pages of the browser’s history, also after a reload', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/?table=ronde#rules');
+  const heading = page.getByRole('heading', { level: 1 });
+  await expect(heading).toHaveText('Règles');
+  await expect(heading).toBeFocused();
+  await tab(page, 'Profil').click();
+  await tab(page, 'Profil').click();
+  await tab(page, 'Boutique').click();
+  await expect(heading).toBeFocused();
+
+  await page.reload();
+  await expect(page).toHaveURL(/\?table=ronde#shop$/);
+  for (const route of ['profile', 'rules', 'home']) {
+    await page.goBack();
+    await expect(page).toHaveURL(new RegExp(`#${route}$`));
+    await expect(page.locator('body')).toHaveAttribute('data-route', route);
+    await expect(heading).toBeFocused();
+  }
+  await page.goForward();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'rules');
+});
+
+test('an address opens only what is a screen', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#constructor');
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'home');
+  await page.goto('/?account=forgot&table=ronde#rules');
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'account');
+  await expect(page).toHaveURL(/\/\?table=ronde#account$/);
+});
+
+test('a table in play is left only on purpose', async ({ page }) => {
+  await asReturningPlayer(page, tableInPlay());
+  await page.goto('/');
+  const question = page.getByRole('dialog', { name: 'Quitter la table ?' });
+  await expect(page).toHaveURL(/#game$/);
+  await page.goBack();
+  await expect(question).toBeVisible();
+  await expect(page).toHaveURL(/#game$/);
+
+  await expect(question.getByRole('button', { name: 'Fermer' })).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(question.getByRole('button', { name: 'Confirmer mon abandon' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(question.getByRole('button', { name: 'Fermer' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(question).toBeHidden();
+
+  await page.goBack();
+  await expect(question).toBeVisible();
+  await page.goBack();
+  await expect(question, 'going back closes the question first').toBeHidden();
+  await expect(page).toHaveURL(/#game$/);
+
+  await page.goBack();
+  await question.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+  await expect(page).toHaveURL(/#home$/);
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'home');
+  const { offline } = await saved(page);
+  expect(offline!.players[0]).toMatchObject({ id: 'you', bot: true, withdrawn: true });
+});
+
+test('the arrows go round the hand', async ({ page }) => {
+  await asReturningPlayer(page, tableInPlay());
+  await page.goto('/');
+  const cards = page.locator('.hand-card');
+  await expect(cards).toHaveCount(4);
+  await cards.first().focus();
+  for (const [key, position] of [
+    ['ArrowLeft', 3],
+    ['ArrowRight', 0],
+    ['ArrowRight', 1],
+    ['End', 3],
+    ['Home', 0],
+  ] as const) {
+    await page.keyboard.press(key);
+    await expect(cards.nth(position)).toBeFocused();
+  }
+  await page.evaluate(() => dispatchEvent(new Event('korvane-refresh')));
+  await expect(cards.first(), 'a new drawing keeps the focus').toBeFocused();
+});
+
+test('one long action at a time; a table found meanwhile is joined after it', async ({ page }) => {
+  await asReturningPlayer(page);
+  const asked: string[] = [];
+  const answers: (() => void)[] = [];
+  await page.route('**/v1/rooms/*/join', async (route) => {
+    asked.push(route.request().url().split('/').at(-2)!);
+    await new Promise<void>((answer) => answers.push(answer));
+    await route.fulfill({ status: 404, json: { error: 'Salon introuvable.' } });
+  });
+  await page.goto('/');
+  const join = (code: string) =>
+    page.evaluate((detail) => dispatchEvent(new CustomEvent('korvane-discovery-join', { detail })), code);
+  await join('AAAAAA');
+  await expect(page.locator('#network-status')).toHaveText('Connexion à la table…');
+  await expect(tab(page, 'Profil')).toBeDisabled();
+  await join('BBBBBB');
+  await join('CCCCCC');
+  await expect.poll(() => asked).toEqual(['AAAAAA']);
+  answers[0]!();
+  await expect.poll(() => asked).toEqual(['AAAAAA', 'CCCCCC']);
+  answers[1]!();
+  await expect(page.locator('#network-status')).toBeEmpty();
+  await tab(page, 'Profil').click();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'profile');
+});
