@@ -171,3 +171,33 @@ export function moveFor(view: GameView, id: string): GameAction {
     version: view.version,
   };
 }
+
+export interface TestTable {
+  code: string;
+  players: TestPlayer[];
+  /** The event streams, in the order of the players. */
+  streams: Listener[];
+}
+
+/** The named people in one room, each with an open stream; the first of them is the host. */
+export async function gather(origin: string, names: string[], room: object = {}): Promise<TestTable> {
+  const players = await Promise.all(names.map((name) => player(origin, name)));
+  const { code } = (await players[0].post('/v1/rooms', room)).data;
+  const streams: Listener[] = [];
+  for (const [index, person] of players.entries()) {
+    if (index > 0) await person.post(`/v1/rooms/${code}/join`);
+    streams.push(await person.listen(code));
+  }
+  return { code, players, streams };
+}
+
+/** The people play until the round is over. */
+export async function playRound({ code, players }: TestTable): Promise<Room> {
+  let room = (await players[0].get(`/v1/rooms/${code}/presence`)).data;
+  while (room.game!.phase === 'playing') {
+    const onTurn = players.find(({ id }) => id === room.game!.currentPlayerId)!;
+    const { game } = (await onTurn.get(`/v1/rooms/${code}/presence`)).data;
+    room = await onTurn.act(code, moveFor(game!, onTurn.id));
+  }
+  return room;
+}

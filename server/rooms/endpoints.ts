@@ -5,7 +5,6 @@ import { z } from 'zod';
 import { REACTIONS } from '../../shared/conversation';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import type { ChatMessage } from '../../shared/protocol/room';
-import { normalizeSalon } from '../../shared/salon';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
 import { rateLimit } from '../rate-limit';
@@ -60,7 +59,7 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
     const input = await body(c, newRoomInput);
     const id = c.get('playerId');
     leaveOther(id, '');
-    const room = rooms.add(newRoom(person(id), input, normalizeSalon(input.salon), timers.now()));
+    const room = rooms.add(newRoom(person(id), input, timers.now()));
     return reply(c, room);
   });
 
@@ -111,7 +110,7 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
     const handle = handlerOf(message.type);
     return reply(
       c,
-      rooms.change(code, (room) => handle({ room, id, salonOf: normalizeSalon }, message)),
+      rooms.change(code, (room) => handle({ room, id }, message)),
     );
   });
 

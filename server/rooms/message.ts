@@ -1,5 +1,4 @@
 import { type ZodRawShape, z } from 'zod';
-import type { Salon } from '../../shared/salon';
 import { parse, Refusal } from '../http';
 import type { RoomRecord } from './record';
 
@@ -8,8 +7,6 @@ export interface Call {
   room: RoomRecord;
   /** The member who sent it. */
   id: string;
-  /** Makes a salon out of what a player sent. */
-  salonOf: (input: unknown) => Salon;
 }
 
 export type Handler = (call: Call, message: unknown) => void;

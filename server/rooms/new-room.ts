@@ -1,10 +1,9 @@
 import { z } from 'zod';
 import { DEFAULT_CONVERSATION } from '../../shared/conversation';
 import { normalizeRules } from '../../shared/game';
-import type { Salon } from '../../shared/salon';
 import type { Person } from './membership';
 import type { RoomRecord } from './record';
-import { proposal } from './salons';
+import { proposal, salonFrom } from './salons';
 import { capacity, deckCount, difficulty, pace, roomName, rules } from './waiting';
 
 export const newRoomInput = z.object({
@@ -21,11 +20,10 @@ export const newRoomInput = z.object({
 export function newRoom(
   host: Person,
   input: z.output<typeof newRoomInput>,
-  salon: Salon,
   now: number,
 ): Omit<RoomRecord, 'code'> {
-  const { admissionMode, name, salon: _, ...settings } = input;
-  const selectedSalon = proposal(host, salon);
+  const { admissionMode, name, salon, ...settings } = input;
+  const selectedSalon = proposal(host, salonFrom(salon));
   return {
     ...settings,
     name: name?.slice(0, 40) || `Salon de ${host.name}`,

@@ -174,7 +174,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
   };
 
   const restore = () => {
-    const stoppedAt = storage.lastAlive() ?? timers.now();
+    const stoppedAt = storage.lastAlive() ?? 0;
     for (const record of storage.load()) {
       // Nobody is connected yet: everybody's time stands still since the server went away.
       const away = Object.fromEntries(humansOf(record).map(({ id }) => [id, stoppedAt]));

@@ -1,11 +1,29 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
+import { effectiveTools, objectDefinitions } from '../../shared/object-library';
+import type { LibraryItem } from '../../shared/object-registry';
 import type { SalonProposal } from '../../shared/protocol/room';
-import type { Salon } from '../../shared/salon';
+import { normalizeSalon, type Salon } from '../../shared/salon';
 import { Refusal } from '../http';
 import { type Call, message, waitingMessage } from './message';
 import { participantOf, type RoomRecord } from './record';
 import { renewAgreement } from './waiting';
+
+/** The server publishes the whole library for free, so a player's salon comes to the table as it is. */
+const LIBRARY = {
+  items: objectDefinitions().map(
+    (definition): LibraryItem => ({
+      ...definition,
+      published: true,
+      publicationStatus: 'published',
+      availability: 'free',
+      tools: effectiveTools(definition),
+    }),
+  ),
+};
+
+/** A sound salon out of whatever a player sent; the default one out of nothing. */
+export const salonFrom = (input: unknown): Salon => normalizeSalon(input, [], LIBRARY);
 
 export function proposal(owner: { id: string; name: string }, salon: Salon): SalonProposal {
   return { ownerId: owner.id, ownerName: owner.name, revision: randomBytes(6).toString('hex'), salon };
@@ -15,9 +33,9 @@ function checkOpen(room: RoomRecord): void {
   if (room.game) throw new Refusal(409, 'Le salon de la partie est fixé jusqu’à la fin du tournoi.');
 }
 
-function propose({ room, id, salonOf }: Call, input: unknown): void {
+function propose({ room, id }: Call, input: unknown): void {
   checkOpen(room);
-  const made = proposal(participantOf(room, id)!, salonOf(input));
+  const made = proposal(participantOf(room, id)!, salonFrom(input));
   const known = room.proposals.some(({ ownerId }) => ownerId === id);
   room.proposals = known
     ? room.proposals.map((other) => (other.ownerId === id ? made : other))

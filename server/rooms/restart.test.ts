@@ -1,0 +1,62 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, it } from 'vitest';
+import { gather, type Listener, moveFor, player } from '../test-kit';
+
+const running: ChildProcess[] = [];
+afterEach(() => {
+  for (const child of running) child.kill('SIGKILL');
+});
+
+/** A game server in a process of its own, which can be killed. */
+async function start(data: string): Promise<{ origin: string; kill(): Promise<unknown> }> {
+  const script = `import { serve } from ${JSON.stringify(join(import.meta.dirname, '../test-kit.ts'))};
+    console.log((await serve({ data: ${JSON.stringify(data)} })).origin);`;
+  const child = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '--eval', script]);
+  running.push(child);
+  child.stderr.pipe(process.stderr);
+  const [origin] = await once(child.stdout, 'data');
+  const kill = () => {
+    child.kill('SIGKILL');
+    return once(child, 'exit');
+  };
+  return { origin: String(origin).trim(), kill };
+}
+
+it('plays on after the server was killed in mid-round', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'korvane-restart-'));
+  const first = await start(data);
+  const { code, players } = await gather(first.origin, ['Ana', 'Bo']);
+  await players[0].post(`/v1/rooms/${code}/chat`, { text: 'Bonne partie !' });
+  let room = await players[0].say(code, { type: 'start' });
+  room = await players[0].act(code, moveFor(room.game!, players[0].id));
+  const before = await Promise.all(
+    players.map(async (one) => (await one.get(`/v1/rooms/${code}/presence`)).data),
+  );
+  const timeLeft = room.turnDeadline! - Date.now();
+  await first.kill();
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+
+  const second = await start(data);
+  const back = await Promise.all(players.map(({ session }) => player(second.origin, '', session)));
+  const streams: Listener[] = [];
+  for (const [index, one] of back.entries()) {
+    const stream = await one.listen(code);
+    streams.push(stream);
+    expect(stream.room.game).toEqual(before[index].game);
+    expect(stream.room.messages).toMatchObject([{ text: 'Bonne partie !' }]);
+    expect(stream.room.turnPlayerId).toBe(room.turnPlayerId);
+  }
+  // The time that the server was away is nobody's loss.
+  const timeLeftNow = streams[1].room.turnDeadline! - Date.now();
+  expect(Math.abs(timeLeftNow - timeLeft)).toBeLessThan(2000);
+
+  const onTurn = back.findIndex(({ id }) => id === room.turnPlayerId);
+  const view = streams[onTurn].room.game!;
+  const next = await back[onTurn].act(code, moveFor(view, back[onTurn].id));
+  expect(next.game!.version).toBe(view.version + 1);
+  await streams[1 - onTurn].until(() => streams[1 - onTurn].room.game!.version === next.game!.version);
+});
