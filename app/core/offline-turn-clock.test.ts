@@ -30,6 +30,7 @@ const play = (state: ClockedTable, type: 'draw' | 'pass', id = 'you') => {
 
 it.each<[string, Position, number]>([
   ['a turn', { hands: ['3d', '4h'] }, 45],
+  ['a long turn', { hands: ['3d', '4h'], rules: { turnSeconds: 90 } }, 90],
   [
     'an answer to a duel finish',
     { hands: ['5h', ''], duelFinish: { playerId: 'P2', responderId: 'P1' } },
@@ -65,6 +66,22 @@ it('keeps the deadline after a playable draw, and times out by keeping the card'
   expect(secondsLeft(state)).toBe(15);
   vi.advanceTimersByTime(15_000);
   expect(lastText(state)).toBe('P1 garde sa carte piochée.');
+});
+
+it('keeps its time and its pause through a reload', () => {
+  const { state, clock, persist } = table({ hands: ['3d', '4h'] });
+  let saved = JSON.stringify(state);
+  persist.mockImplementation(() => (saved = JSON.stringify(state)));
+  const reload = () => {
+    const restored: ClockedTable = JSON.parse(saved);
+    installOfflineTurnClock({ state: restored, notify: () => {} }).sync();
+    return secondsLeft(restored);
+  };
+  vi.advanceTimersByTime(35_000);
+  expect(reload()).toBe(10);
+  clock.pause();
+  vi.advanceTimersByTime(120_000);
+  expect(reload()).toBe(10);
 });
 
 it('stands still while the player is away', () => {

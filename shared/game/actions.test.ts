@@ -197,7 +197,7 @@ const stories: Story[] = [
       'P2 est éliminé de la prochaine manche.',
       'P1 remporte la partie !',
     ],
-    after: { phase: 'tournamentOver', winnerId: 'P1', eliminatedIds: ['P3', 'P2'], finishedIds: ['P1'] },
+    after: { phase: 'tournamentOver', winnerId: 'P1', eliminatedIds: ['P3', 'P2'], duelFinish: null },
   },
   {
     title: 'a last ace gives the opponent no answer',
@@ -318,6 +318,17 @@ describe('what the table needs to show a play', () => {
     const cards = game.players[0].hand.filter(({ id }) => idsIn(game, 'P1', step[1]).includes(id));
     expect(event).toEqual({ id: 1, text: event.text, kind: 'play', playerId: 'P1', cards, ...shown });
   });
+});
+
+it('tells the table what a short reserve gave', () => {
+  const attack = { amount: 3, hasJoker: false, lastRank: '7', sourceId: 'P3' } as const;
+  const game = position({ hands: ['3d', '4h', '8h'], bank: '', under: '9c 9d', attack });
+  const shown = { playerId: 'P1', amount: 2 };
+  expect(act(game, ['P1', 'draw']).events).toMatchObject([
+    { kind: 'recycle', amount: 2 },
+    { ...shown, kind: 'system', cue: 'draw-shortage', requestedAmount: 3, receivedAmount: 2 },
+    { ...shown, kind: 'penalty', effect: { kind: 'paid', amount: 2, requestedAmount: 3, targetId: 'P1' } },
+  ]);
 });
 
 describe('a refused action', () => {
