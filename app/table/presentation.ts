@@ -192,7 +192,7 @@ export function pausePresentation(): void {
   if (pausedAt !== undefined) return;
   pausedAt = Date.now();
   clearTimeout(next?.timer);
-  for (const animation of rootAnimations()) animation.pause();
+  for (const animation of rootAnimations('running')) animation.pause();
 }
 
 export function resumePresentation(): void {
@@ -201,13 +201,17 @@ export function resumePresentation(): void {
   pausedAt = undefined;
   for (const item of queue) item.readyAt += away;
   if (showing) endsAt += away;
-  for (const animation of rootAnimations()) animation.play();
+  for (const animation of rootAnimations('paused')) animation.play();
   publishBudget();
   if (next) schedule(next.task, Math.max(0, next.wakeAt + away - Date.now()));
   else run();
 }
 
-const rootAnimations = () => announcementRoot()?.getAnimations({ subtree: true }) ?? [];
+/** Those in this state only: a finished one would start again. */
+const rootAnimations = (playState: AnimationPlayState) =>
+  (announcementRoot()?.getAnimations({ subtree: true }) ?? []).filter(
+    (animation) => animation.playState === playState,
+  );
 
 /** Drops everything that is shown, waits or is remembered; a pause stays a pause. */
 export function resetPresentation(): void {

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { gameReflection, menuFestival } from './ambiences';
 import { EFFECTS } from './effects';
@@ -68,10 +68,7 @@ async function sourceDigest() {
 export async function buildSounds(): Promise<void> {
   const stamp = await sourceDigest();
   if ((await readFile(STAMP, 'utf8').catch(() => '')) === stamp) return;
-  for (const folder of ['audio', 'audio-data']) {
-    await rm(ASSETS + folder, { recursive: true, force: true });
-    await mkdir(ASSETS + folder, { recursive: true });
-  }
+  for (const folder of ['audio', 'audio-data']) await mkdir(ASSETS + folder, { recursive: true });
   const assets = [];
   for (const sound of SHEET) {
     const [name] = sound;

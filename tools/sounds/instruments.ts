@@ -7,22 +7,33 @@ type Partial = [ratio: number, strength: number, decay: number];
 
 const tone = (rate: number, seconds: number) => new Float32Array(Math.round(seconds * rate));
 
+/** Adds a sine that fades to a third in `decay` seconds. */
+function ring(
+  wave: Wave,
+  rate: number,
+  frequency: number,
+  strength: number,
+  decay = Number.POSITIVE_INFINITY,
+) {
+  const turn = (2 * Math.PI * frequency) / rate;
+  if (turn > Math.PI * 0.9) return;
+  // Each value follows from the two before it; this is much quicker than a sine a sample.
+  const loss = Math.exp(-1 / (decay * rate));
+  const step = 2 * loss * Math.cos(turn);
+  let before = 0;
+  let now = loss * Math.sin(turn) * strength;
+  const frames = Math.min(wave.length, decay * 7 * rate);
+  for (let i = 1; i < frames; i++) {
+    wave[i]! += now;
+    const next = step * now - loss * loss * before;
+    before = now;
+    now = next;
+  }
+}
+
 function struck(rate: number, frequency: number, partials: Partial[], attack = 0.002): Wave {
   const wave = tone(rate, Math.max(...partials.map(([, , decay]) => decay)) * 7);
-  for (const [ratio, strength, decay] of partials) {
-    const turn = (2 * Math.PI * frequency * ratio) / rate;
-    if (turn > Math.PI * 0.9) continue;
-    // A damped sine follows from its two last values; this is much quicker than a sine a sample.
-    const loss = Math.exp(-1 / (decay * rate));
-    const step = 2 * loss * Math.cos(turn);
-    let before = 0;
-    let now = loss * Math.sin(turn);
-    const frames = Math.min(wave.length, Math.round(decay * 7 * rate));
-    for (let i = 1; i < frames; i++) {
-      wave[i]! += now * strength;
-      [before, now] = [now, step * now - loss * loss * before];
-    }
-  }
+  for (const [ratio, strength, decay] of partials) ring(wave, rate, frequency * ratio, strength, decay);
   const rise = attack * rate;
   for (let i = 0; i < rise; i++) wave[i]! *= i / rise;
   return wave;
@@ -46,19 +57,18 @@ export const marimba: Instrument = (rate, f) =>
     [9.2, 0.05, 0.012],
   ]);
 
-export const vibes: Instrument = (rate, f) => {
-  const wave = struck(
+/** The tone beats slowly against one a few waves higher, as under turning fans. */
+export const vibes: Instrument = (rate, f) =>
+  struck(
     rate,
     f,
     [
       [1, 1, length(f, 0.95)],
-      [1.003, 0.35, length(f, 0.8)],
+      [1 + 3.1 / f, 0.3, length(f, 0.85)],
       [4, 0.07, 0.3],
     ],
     0.006,
   );
-  return wave.map((value, i) => value * (0.88 + 0.12 * Math.cos((2 * Math.PI * 3.1 * i) / rate)));
-};
 
 export const bell: Instrument = (rate, f) =>
   struck(rate, f, [
@@ -167,17 +177,15 @@ export function landing(rate: number, seed: number): Wave {
 /** A held chord tone without edges: three sines a hair apart, with slow ends. */
 export function pad(rate: number, frequency: number, seconds: number, slope: number): Wave {
   const wave = tone(rate, seconds + slope);
-  for (const [detune, gain] of [
-    [0.9985, 0.4],
-    [1.0015, 0.4],
-    [2.001, 0.1],
-    [3, 0.03],
-  ] as const) {
-    const turn = (2 * Math.PI * frequency * detune) / rate;
-    for (let i = 0; i < wave.length; i++) wave[i]! += gain * Math.sin(turn * i);
+  ring(wave, rate, frequency * 0.9985, 0.4);
+  ring(wave, rate, frequency * 1.0015, 0.4);
+  ring(wave, rate, frequency * 2.001, 0.1);
+  ring(wave, rate, frequency * 3, 0.03);
+  const rise = Math.round(slope * rate);
+  for (let i = 0; i < rise; i++) {
+    const swell = Math.sin((Math.PI / 2) * (i / rise)) ** 2;
+    wave[i]! *= swell;
+    wave[wave.length - 1 - i]! *= swell;
   }
-  const rise = slope * rate;
-  return wave.map(
-    (value, i) => value * Math.sin((Math.PI / 2) * Math.min(1, i / rise, (wave.length - i) / rise)) ** 2,
-  );
+  return wave;
 }

@@ -17,11 +17,12 @@ export function lay(tape: Tape, wave: Wave, at: number, gain = 1, pan = 0) {
     const frames = channel.length;
     const share =
       tape.channels.length === 1 ? gain : gain * Math.cos(((side ? 1 - pan : 1 + pan) * Math.PI) / 4);
+    let place = tape.looped ? ((start % frames) + frames) % frames : start;
     for (let i = 0; i < wave.length; i++) {
-      let place = start + i;
-      if (tape.looped) place = ((place % frames) + frames) % frames;
-      else if (place >= frames) break;
       channel[place]! += wave[i]! * share;
+      if (++place < frames) continue;
+      if (!tape.looped) break;
+      place = 0;
     }
   });
 }
@@ -49,34 +50,34 @@ export function pitch(note: string) {
 const ROOM_LINES = [0.0297, 0.0371, 0.0411, 0.0437, 0.0533, 0.0617, 0.0677, 0.0719];
 
 /**
- * A small wooden room: eight damped echoes that feed each other. A loop is sent through twice and only the
- * second pass is kept, so that its start already carries the echo of its end.
+ * A small wooden room: eight damped echoes that feed each other. A loop is entered some time before its start,
+ * so that the start already carries the echo of the end.
  */
 export function addRoom(tape: Tape, wet: number, decay: number) {
   const lines = ROOM_LINES.map((seconds) => new Float32Array(Math.round(seconds * tape.rate)));
   const feedback = ROOM_LINES.map((seconds) => 10 ** ((-3 * seconds) / decay));
-  const dull = new Float32Array(lines.length);
-  const heard = new Float32Array(lines.length);
+  const echoes = new Float32Array(lines.length);
   const dry = tape.channels.map((channel) => channel.slice());
   const frames = dry[0]!.length;
   const damping = 1 - Math.exp((-2 * Math.PI * 3200) / tape.rate);
-  for (let i = 0; i < frames * (tape.looped ? 2 : 1); i++) {
-    const place = i % frames;
+  const before = tape.looped ? Math.round(3 * decay * tape.rate) : 0;
+  for (let step = 0; step < before + frames; step++) {
+    const place = (step - before + frames) % frames;
     let sum = 0;
-    lines.forEach((line, n) => {
-      dull[n]! += damping * (line[i % line.length]! * feedback[n]! - dull[n]!);
-      heard[n] = dull[n]!;
-      sum += dull[n]!;
-    });
-    const shared = sum / 4;
-    lines.forEach((line, n) => {
-      line[i % line.length] = heard[n]! - shared + dry[n % dry.length]![place]! * 0.35;
-    });
-    if (tape.looped && i < frames) continue;
+    for (let n = 0; n < lines.length; n++) {
+      const line = lines[n]!;
+      echoes[n]! += damping * (line[step % line.length]! * feedback[n]! - echoes[n]!);
+      sum += echoes[n]!;
+    }
+    for (let n = 0; n < lines.length; n++) {
+      const line = lines[n]!;
+      line[step % line.length] = echoes[n]! - sum / 4 + dry[n % dry.length]![place]! * 0.35;
+    }
+    if (step < before) continue;
     tape.channels.forEach((channel, side) => {
-      let echo = 0;
-      for (let n = side; n < lines.length; n += tape.channels.length) echo += n & 2 ? -heard[n]! : heard[n]!;
-      channel[place] = dry[side]![place]! + echo * wet;
+      let heard = 0;
+      for (let n = side; n < lines.length; n += dry.length) heard += n & 2 ? -echoes[n]! : echoes[n]!;
+      channel[place] = dry[side]![place]! + heard * wet;
     });
   }
 }
