@@ -43,13 +43,11 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
     throw new Refusal(404, REFUSALS.roomGone);
   };
 
-  /** A player is in one room at a time. */
-  const leaveOther = (id: string, code: string) => {
-    const other = rooms.whereIs(id);
-    if (other && other !== code) rooms.change(other, (room) => leave(room, id));
+  const leaveRoom = (id: string, code = rooms.whereIs(id)) => {
+    if (code) rooms.change(code, (room) => leave(room, id));
   };
 
-  sessions.on('delete', (id) => leaveOther(id, ''));
+  sessions.on('delete', (id) => leaveRoom(id));
   sessions.on('profile', (id) => {
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => updateParticipant(room, id, person(id)));
@@ -58,7 +56,7 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);
     const id = c.get('playerId');
-    leaveOther(id, '');
+    leaveRoom(id);
     const room = rooms.add(newRoom(person(id), input, timers.now()));
     return reply(c, room);
   });
@@ -78,8 +76,10 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
       throw new Refusal(404, REFUSALS.roomMissing);
     }
     if (participantOf(room, id)) return reply(c, room);
+    // A player is in one room at a time, but loses the old one only for a new one.
+    const former = rooms.whereIs(id);
     const joined = rooms.change(code, (record, now) => enter(record, person(id), now));
-    leaveOther(id, code);
+    if (former) leaveRoom(id, former);
     return reply(c, joined);
   });
 

@@ -1,0 +1,246 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import type { Room, RoomMessage } from '../../shared/protocol/room';
+import { DEFAULT_SALON } from '../../shared/salon';
+import { gather, manualTimers, player, playRound, serve, type TestPlayer } from '../test-kit';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+let timers: ReturnType<typeof manualTimers>;
+let server: Awaited<ReturnType<typeof serve>>;
+beforeEach(async () => {
+  timers = manualTimers();
+  server = await serve({ timers });
+});
+afterEach(() => server.close());
+
+const join = (one: TestPlayer, code: string) => one.post(`/v1/rooms/${code}/join`);
+const look = async (one: TestPlayer, code: string) => (await one.get(`/v1/rooms/${code}/presence`)).data;
+const canReturn = async (one: TestPlayer, code: string) =>
+  (await one.get<{ canReturn: boolean }>(`/v1/rooms/${code}/status`)).data.canReturn;
+
+it('lets a friend in by the code, once, and knows a player in one room at a time', async () => {
+  const { code, players, streams } = await gather(server.origin, ['Ana'], { name: 'La table des amis' });
+  expect(code).toMatch(/^[0-9A-F]{6}$/);
+  const bo = await player(server.origin, 'Bo');
+  const joined = await join(bo, code.toLowerCase());
+  expect(joined.data).toMatchObject({ code, name: 'La table des amis', hostId: players[0].id, game: null });
+  await streams[0].until(({ room }) => room.members.length === 2);
+  const { messages } = streams[0];
+  const heard = messages.length;
+  const { serverTime: _, ...again } = (await join(bo, code)).data;
+  expect(joined.data).toMatchObject(again);
+  expect(messages.length).toBe(heard);
+
+  const own = await bo.post('/v1/rooms');
+  await streams[0].until(({ room }) => room.members.length === 1);
+  expect((await bo.get(`/v1/rooms/${code}/presence`)).data.error).toBe(REFUSALS.roomGone);
+  // The last one out closes the door.
+  await join(bo, code);
+  expect((await join(players[0], own.data.code)).data.error).toBe(REFUSALS.roomMissing);
+});
+
+it('slows down whoever tries out codes', async () => {
+  const { code } = await gather(server.origin, ['Ana']);
+  const guesser = await player(server.origin, 'X');
+  const wrong = code === '000000' ? '000001' : '000000';
+  for (let guess = 0; guess < 10; guess++) expect((await join(guesser, wrong)).status).toBe(404);
+  expect((await join(guesser, code)).status).toBe(429);
+  timers.pass(MINUTE);
+  expect((await join(guesser, code)).status).toBe(200);
+});
+
+it('refuses what a message may not do, and changes nothing', async () => {
+  const { code, players } = await gather(server.origin, ['Ana', 'Bo'], { capacity: 3 });
+  const [ana, bo] = players;
+  const before = await look(ana, code);
+  const cases: [TestPlayer, object, number][] = [
+    [bo, { type: 'start' }, 403],
+    [bo, { type: 'pace', pace: 'quick' }, 403],
+    [bo, { type: 'kick', targetId: ana.id }, 403],
+    [bo, { type: 'chooseSalon', ownerId: ana.id, revision: before.decor!.selected.revision }, 403],
+    [bo, { type: 'conversation', settings: { text: false } }, 403],
+    [ana, { type: 'kick', targetId: ana.id }, 403],
+    [ana, { type: 'conversation', settings: { text: 'no' } }, 400],
+    [ana, { type: 'configurePrivate', name: 'ab', capacity: 4 }, 400],
+    [ana, { type: 'configurePrivate', name: 'Chez Ana', capacity: 21 }, 400],
+    [ana, { type: 'decks', deckCount: 1.5 }, 400],
+    [ana, { type: 'action', action: { type: 'draw' } }, 409],
+    [ana, { type: 'reclaimTurn' }, 409],
+    [ana, { type: 'joinTable' }, 409],
+    [ana, { type: 'withdrawSalon' }, 403],
+    [ana, { type: 'constructor' }, 400],
+    [ana, { type: 'configureRoom', rules: { cardsPerPlayer: 10 }, capacity: 1 }, 400],
+  ];
+  for (const [one, message, status] of cases) {
+    const reply = await one.post(`/v1/rooms/${code}/message`, message);
+    expect([message, reply.status]).toEqual([message, status]);
+    expect(reply.data.error).toBeTruthy();
+  }
+  const { serverTime: _, ...after } = await look(ana, code);
+  expect(before).toMatchObject(after);
+
+  await ana.say(code, { type: 'addBot' });
+  expect((await ana.post(`/v1/rooms/${code}/message`, { type: 'addBot' })).data.error).toBe(
+    REFUSALS.roomFull,
+  );
+  expect((await join(await player(server.origin, 'Cléo'), code)).data.error).toBe(REFUSALS.roomFull);
+});
+
+it('asks everybody again after each change of what they agreed on', async () => {
+  const { code, players } = await gather(server.origin, ['Ana', 'Bo'], { admissionMode: 'public' });
+  const [ana, bo] = players;
+  const confirm = async (one: TestPlayer) => {
+    const { revision } = (await look(one, code)).discovery!;
+    return one.say(code, { type: 'ready', ready: true, revision });
+  };
+  await confirm(ana);
+  const { discovery } = await confirm(bo);
+  expect(discovery!.ready).toEqual([ana.id, bo.id]);
+
+  const { decor } = await bo.say(code, {
+    type: 'proposeSalon',
+    salon: { ...DEFAULT_SALON, lighting: 30 } as never,
+  });
+  const { ownerId, revision: salonRevision } = decor!.proposals[1];
+  const changes: RoomMessage[] = [
+    { type: 'configureRoom', capacity: 6 },
+    { type: 'rules', rules: { cardsPerPlayer: 5 } as never },
+    { type: 'decks', deckCount: 2 },
+    { type: 'chooseSalon', ownerId, revision: salonRevision },
+  ];
+  for (const change of changes) {
+    await confirm(bo);
+    const { revision } = (await look(ana, code)).discovery!;
+    const changed = await ana.say(code, change);
+    expect(changed.discovery).toMatchObject({ ready: [] });
+    expect(changed.discovery!.revision).not.toBe(revision);
+    await expect(bo.say(code, { type: 'ready', ready: true, revision })).rejects.toThrow('409');
+    await expect(ana.say(code, { type: 'start', revision })).rejects.toThrow('409');
+  }
+  const { revision } = (await confirm(ana)).discovery!;
+  await expect(ana.say(code, { type: 'start', revision })).rejects.toThrow('prêt');
+  await confirm(bo);
+  expect((await ana.say(code, { type: 'start', revision })).game!.hand).toHaveLength(5);
+});
+
+it('shuts an excluded player out with a reason', async () => {
+  const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo', 'Cléo']);
+  await players[0].say(code, { type: 'start' });
+  const room = await players[0].say(code, { type: 'kick', targetId: players[1].id });
+  expect(room.members.map(({ name }) => name)).toEqual(['Ana', 'Cléo']);
+  expect(room.game!.players[1]).toMatchObject({ withdrawn: true, bot: true });
+  await streams[1].until(({ ended }) => ended);
+  expect(streams[1].messages.at(-1)).toMatchObject({ type: 'discovery-closed', code });
+  for (const reply of [await join(players[1], code), await players[1].get(`/v1/rooms/${code}/presence`)]) {
+    expect([reply.status, reply.data.error]).toEqual([403, REFUSALS.roomModerated]);
+  }
+});
+
+it('keeps strangers out of a running tournament, and lets its spectators come back', async () => {
+  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo', 'Dan']);
+  const { code, players } = table;
+  await players[0].say(code, { type: 'start' });
+  const { game } = await playRound(table);
+  await players[0].act(code, { type: 'nextRound', version: game!.version });
+  const out = players.find(({ id }) => id === game!.loserId)!;
+  const quitter = players.find(({ id }) => id !== game!.loserId && id !== players[0].id)!;
+  await out.say(code, { type: 'leaveSalon' });
+  await quitter.say(code, { type: 'leaveSalon' });
+
+  expect(await canReturn(out, code)).toBe(true);
+  expect((await join(out, code)).data).toMatchObject({ inLobby: true, canJoinTable: true });
+  const watching = await out.say(code, { type: 'joinTable' });
+  expect(watching.game!.observedHand!.cards.length).toBeGreaterThan(0);
+
+  expect(await canReturn(quitter, code)).toBe(false);
+  expect((await join(quitter, code)).data.error).toBe(REFUSALS.tournamentLeft);
+  const stranger = await player(server.origin, 'Eva');
+  expect((await join(stranger, code)).data.error).toBe(REFUSALS.roomClosed);
+});
+
+it('passes the room on when the host leaves or stays away', async () => {
+  const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo', 'Cléo']);
+  await players[0].say(code, { type: 'leaveSalon' });
+  await streams[2].until(({ room }) => room.hostId === players[1].id);
+  // A page of the player that knows nothing of the departure hears of it.
+  timers.pass(3000);
+  await streams[0].until(({ ended }) => ended);
+  expect(streams[0].messages.at(-1)).toMatchObject({ type: 'discovery-closed' });
+
+  streams[1].close();
+  await streams[2].until(({ room }) => !room.members[0].connected);
+  timers.pass(3 * MINUTE);
+  await streams[2].until(({ room }) => room.hostId === players[2].id);
+});
+
+it('shares one complete salon, which the host chooses', async () => {
+  const { code, players } = await gather(server.origin, ['Ana', 'Bo'], {
+    salon: { table: 'atelier-tables-13', lighting: 1000 },
+  });
+  const [ana, bo] = players;
+  const selected = async () => (await look(bo, code)).decor!.selected;
+  expect(await selected()).toMatchObject({
+    ownerId: ana.id,
+    revision: expect.stringMatching(/./),
+    salon: { table: 'atelier-tables-13', lighting: 90 },
+  });
+  const propose = (one: TestPlayer, lighting: number) =>
+    one.say(code, { type: 'proposeSalon', salon: { ...DEFAULT_SALON, lighting } as never });
+  const { decor } = await propose(bo, 30);
+  const { revision } = decor!.proposals[1];
+  await propose(bo, 31);
+  await expect(ana.say(code, { type: 'chooseSalon', ownerId: bo.id, revision })).rejects.toThrow('409');
+  const current = (await look(ana, code)).decor!.proposals[1].revision;
+  await ana.say(code, { type: 'chooseSalon', ownerId: bo.id, revision: current });
+  expect(await selected()).toMatchObject({ ownerId: bo.id, salon: { lighting: 31 } });
+  // What was chosen goes back to the host's own when its owner takes it away.
+  await bo.say(code, { type: 'withdrawSalon' });
+  expect(await selected()).toMatchObject({ ownerId: ana.id });
+  await propose(ana, 40);
+  expect(await selected()).toMatchObject({ ownerId: ana.id, salon: { lighting: 40 } });
+
+  expect((await ana.say(code, { type: 'start' })).decor!.locked).toBe(true);
+  await expect(propose(bo, 50)).rejects.toThrow('409');
+});
+
+it('sends a chat message and a reaction on their own', async () => {
+  const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo']);
+  const [ana, bo] = players;
+  const react = (emoji: string) => bo.post<object>(`/v1/rooms/${code}/reaction`, { emoji });
+  expect((await react('👍')).status).toBe(409);
+  await ana.say(code, { type: 'start' });
+  await streams[0].until(({ room }) => room.game);
+  const heard = streams[0].messages.length;
+  const sent = await bo.post<{ id: string }>(`/v1/rooms/${code}/chat`, { text: '  Salut !\nÇa va ? ' });
+  expect((await react('👍')).status).toBe(200);
+  expect((await react('🚗')).status).toBe(400);
+  await streams[0].until(({ messages }) => messages.length === heard + 2);
+  expect(streams[0].messages.slice(heard)).toMatchObject([
+    {
+      type: 'chat',
+      message: { id: sent.data.id, kind: 'text', authorId: bo.id, author: 'Bo', text: 'Salut !\nÇa va ?' },
+    },
+    { type: 'reaction', reaction: { playerId: bo.id, emoji: '👍' } },
+  ]);
+  expect((await look(ana, code)).messages).toHaveLength(1);
+
+  await ana.say(code, { type: 'conversation', settings: { text: false, reactions: false } });
+  await streams[1].until(({ messages }) => messages.some(({ type }) => type === 'conversation-policy'));
+  expect((await bo.post(`/v1/rooms/${code}/chat`, { text: 'Oh' })).status).toBe(403);
+  expect((await react('👍')).status).toBe(403);
+});
+
+it('keeps a stream open with comments, and ends a room that nobody used for a day', async () => {
+  const { code, streams } = await gather(server.origin, ['Ana']);
+  const second = await player(server.origin, '', undefined);
+  expect((await second.get<Room>(`/v1/rooms/${code}/presence`)).status).toBe(404);
+  timers.pass(15_000);
+  await streams[0].until(({ text }) => text.endsWith(':\n\n'));
+  timers.pass(DAY - MINUTE);
+  expect(streams[0].ended).toBe(false);
+  timers.pass(20 * MINUTE);
+  await streams[0].until(({ ended }) => ended);
+  expect(streams[0].messages.at(-1)).toMatchObject({ type: 'discovery-closed', code });
+});
