@@ -124,3 +124,26 @@ test('one long action at a time; a table found meanwhile is joined after it', as
   await tab(page, 'Profil').click();
   await expect(page.locator('body')).toHaveAttribute('data-route', 'profile');
 });
+
+test('the turn does not run while the page is out of sight', async ({ page }) => {
+  await page.clock.install({ time: 0 });
+  await asReturningPlayer(page, tableInPlay());
+  await page.goto('/');
+  await expect(page.locator('.hand-card')).toHaveCount(4);
+  await page.clock.pauseAt(10_000);
+  const countdown = page.getByRole('timer');
+  await expect(countdown).toHaveText(/^0:[34]\d$/);
+  const left = (await countdown.textContent())!;
+
+  const show = (visible: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, !visible);
+  await show(false);
+  await page.clock.runFor(60_000);
+  await show(true);
+  await expect(countdown).toHaveText(left);
+  await page.clock.runFor(5000);
+  await expect(countdown).not.toHaveText(left);
+});
