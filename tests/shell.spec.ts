@@ -13,6 +13,7 @@ function tableInPlay(): Partial<SavedState> {
 
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
+const toast = (page: Page) => page.locator('.toast');
 const tab = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Navigation principale mobile' }).getByRole('button', { name });
 
@@ -146,4 +147,33 @@ test('the turn does not run while the page is out of sight', async ({ page }) =>
   await expect(countdown).toHaveText(left);
   await page.clock.runFor(5000);
   await expect(countdown).not.toHaveText(left);
+});
+test('a table that can’t be found again does not lock the application', async ({ page, game }) => {
+  const server = new URL(game.url).origin;
+  await asReturningPlayer(page, { activeSession: { mode: 'online', code: 'ABC123', server }, server });
+  let fail = () => {};
+  await page.route('**/v1/rooms/ABC123/join', async (route) => {
+    await new Promise<void>((answer) => {
+      fail = answer;
+    });
+    await route.fulfill({ status: 503, json: { error: 'Le serveur se repose.' } });
+  });
+  const attempt = page.waitForRequest('**/join');
+  await page.goto('/');
+  await attempt;
+  await page.goBack();
+  await expect(toast(page)).toHaveText('Retrouvons votre table avant de quitter le tournoi.');
+  await expect(page).toHaveURL(/#game$/);
+
+  fail();
+  await expect(page.getByText('Le serveur se repose.')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'home');
+  await tab(page, 'Profil').click();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'profile');
+
+  const again = page.waitForRequest('**/join');
+  await page.reload();
+  await again;
+  await expect(page, 'the next start tries again').toHaveURL(/#game$/);
 });

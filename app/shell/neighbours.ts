@@ -1,11 +1,12 @@
 import type { GameView } from '../../shared/game';
-import { type Markup, nothing } from '../../shared/markup';
+import { html, type Markup, nothing } from '../../shared/markup';
 import type { Room } from '../../shared/protocol/room';
 import type { StorePurchase } from '../core/native';
+import { state } from '../core/state';
 
 /**
  * Services of neighbouring rooms that the shell calls and that are not built yet. Each answers as a service does
- * that has nothing to do; a line goes as soon as its module stands.
+ * that has nothing to do. Whoever builds one replaces its line by `export { name } from '…'`.
  */
 const quiet = () => {};
 const no = () => false;
@@ -22,6 +23,8 @@ export const publishGuestProfile: () => Promise<unknown> = done;
 // app/online
 export const syncSocial: (room?: Room) => void = quiet;
 export const isSocialOpen: () => boolean = no;
+export const sessionRecovery = (): Markup =>
+  html`<p class="notice" role="status">${state.recoveryError || 'Reconnexion en cours…'}</p>`;
 export const openSocial: () => void = quiet;
 export const closeSocial: () => void = quiet;
 export const stopCommunications: () => void = quiet;
@@ -69,6 +72,8 @@ export const skipCardBacklog: (game: GameView) => void = quiet;
 // app/screens
 export const syncComfort: (game?: GameView) => void = quiet;
 export const receiveInvitation: (address: string) => void = quiet;
+/** The view that waits for the room's salon; empty once the table can be dressed. */
+export const gameSalonGate: () => Markup = () => nothing;
 export const initializeOnboarding: (route: string) => string = (route) => route;
 export const startOnboarding: () => void = quiet;
 export const closeOnboardingSubview: () => boolean = no;

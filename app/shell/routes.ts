@@ -1,4 +1,4 @@
-import { html } from '../../shared/markup';
+import { html, type Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
 import { header } from '../kit/index';
@@ -6,6 +6,7 @@ import { isSelectableCard } from '../table/card-selection';
 import { tableScreen } from '../table/table-screen';
 import { pageName } from './frame-routes';
 import type { Screen } from './later';
+import { gameSalonGate, sessionRecovery } from './neighbours';
 
 /** The page of a screen that is still being built. */
 const announced =
@@ -13,10 +14,17 @@ const announced =
   () =>
     html`<section class="stack">${header(pageName(route), 'Cette page est en préparation.')}</section>`;
 
-const game: Screen = () =>
-  tableScreen(gameView(), (card, shown) => isSelectableCard(shown, state.selected, card));
+function game(): Markup {
+  if (state.recoveringActive) return sessionRecovery();
+  const gate = gameSalonGate();
+  if (gate.toString()) return gate;
+  return tableScreen(gameView(), (card, shown) => isSelectableCard(shown, state.selected, card));
+}
 
-/** Every screen of the application. Names come from outside, from an address or an attribute, so it is a map. */
+/**
+ * Every screen of the application. Names come from outside, from an address or an attribute, so it is a map.
+ * Screens that few players open first come through `later(route, () => import('…').then(({ screen }) => screen))`.
+ */
 const ROUTES = new Map<string, Screen>([
   ['devices', announced('devices')],
   ['diagnostic', announced('diagnostic')],
