@@ -1,15 +1,15 @@
 import { html, type Markup } from '../../shared/markup';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
-import { header } from '../kit/index';
+import { button, header } from '../kit/index';
 import { pageName } from './frame-routes';
 
 export type Screen = () => Markup;
 
 interface Download {
-  start(): Promise<unknown>;
+  start(): Promise<void>;
   screen?: Screen;
-  failed?: boolean;
+  failed: boolean;
 }
 
 const downloads = new Map<string, Download>();
@@ -19,38 +19,42 @@ const downloads = new Map<string, Download>();
  * is quiet, and it is drawn by itself as soon as the code is there.
  */
 export function later(route: string, load: () => Promise<Screen>): Screen {
+  let arrival: Promise<void> | undefined;
   const download: Download = {
-    start: () =>
-      load().then(
-        (screen) => {
-          download.screen = screen;
-        },
-        () => {
-          download.failed = true;
-        },
-      ),
+    failed: false,
+    start() {
+      download.failed = false;
+      arrival ??= load()
+        .then(
+          (screen) => void (download.screen = screen),
+          () => void (download.failed = true),
+        )
+        .then(() => {
+          arrival = undefined;
+          if (state.route === route) hub.render();
+        });
+      return arrival;
+    },
   };
   downloads.set(route, download);
   return () => download.screen?.() ?? waiting(route, download);
 }
 
-/** The page of this route is not the real one yet: the render that brings it opens the route anew. */
-export const isArriving = (route: string): boolean => {
-  const download = downloads.get(route);
-  return Boolean(download && !download.screen);
-};
+/** The page of this route is not the real one yet; the render that brings it opens the route anew. */
+export const isArriving = (route: string): boolean => downloads.has(route) && !downloads.get(route)!.screen;
 
 function waiting(route: string, download: Download): Markup {
-  if (download.failed) {
-    // The next drawing of the page tries again.
-    download.failed = false;
-    return html`${header(pageName(route), 'Cette page n’a pas pu être chargée. Vérifiez la connexion, puis réessayez.')}<button type="button" class="btn" data-route="${route}">Réessayer</button>`;
+  if (!download.failed) {
+    void download.start();
+    return html`<p class="muted" role="status">Un instant…</p>`;
   }
-  void download.start().then(() => state.route === route && hub.render());
-  return html`<p class="muted" role="status" aria-busy="true">Un instant…</p>`;
+  // The next drawing tries again.
+  download.failed = false;
+  const sentence = 'Cette page n’a pas pu être chargée. Vérifiez la connexion, puis réessayez.';
+  return html`${header(pageName(route), sentence)}${button('Réessayer', route, { icon: 'refresh' })}`;
 }
 
-/** Fetches the remaining screens while nothing else happens, so that they also open without a connection. */
+/** Fetches the remaining screens one after the other, so that they also open without a connection. */
 export async function downloadScreens(): Promise<void> {
   for (const download of downloads.values()) if (!download.screen) await download.start();
 }

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest';
+import { html } from '../../shared/markup';
+import { installHub } from '../core/hub';
+import { state } from '../core/state';
+import { downloadScreens, isArriving, later, type Screen } from './later';
+
+test('a screen that failed to arrive is fetched again, and drawn when it is there', async () => {
+  const load = vi.fn<() => Promise<Screen>>().mockRejectedValueOnce(new Error('offline'));
+  load.mockResolvedValue(() => html`<h1>Historique</h1>`);
+  const screen = later('history', load);
+  const shown: string[] = [];
+  const render = () => void shown.push(screen().toString());
+  installHub({ render });
+  state.route = 'history';
+
+  render();
+  render();
+  await vi.waitFor(() => expect(shown).toHaveLength(3));
+  expect(load).toHaveBeenCalledOnce();
+  expect(shown[2]).toContain('data-action="history"');
+  render();
+  await vi.waitFor(() => expect(shown).toHaveLength(5));
+  expect(shown[4]).toBe('<h1>Historique</h1>');
+  expect(isArriving('history')).toBe(false);
+
+  state.route = 'home';
+  later('about', load);
+  await downloadScreens();
+  expect([isArriving('about'), shown.length], 'no drawing for a screen that is not shown').toEqual([
+    false,
+    5,
+  ]);
+});
