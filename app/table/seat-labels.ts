@@ -2,6 +2,7 @@ import type { GameView, PlayerView } from '../../shared/game';
 import { state } from '../core/state';
 import { html, icon, type Markup } from '../kit/index';
 import { type Participant, participantAvatar, participantName } from './participants';
+import './seat-labels.css';
 
 export { participantAvatar, participantName } from './participants';
 

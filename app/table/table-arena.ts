@@ -6,6 +6,7 @@ import { cardImage, html, type Markup, raw } from '../kit/index';
 import { gameChairs } from './game-chairs';
 import { playerLabel } from './seat-labels';
 import type { Moment } from './table-moment';
+import './table-arena.css';
 
 /** From this many seats on, a label is a single line. */
 const CROWD = 5;

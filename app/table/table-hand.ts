@@ -5,6 +5,7 @@ import { gameGuidance } from './advice';
 import { selectionPreview } from './game-experience';
 import { reactionButton } from './reactions';
 import type { Moment } from './table-moment';
+import './table-hand.css';
 
 export type Selectable = (card: Card, game: GameView) => boolean;
 
