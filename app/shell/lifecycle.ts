@@ -5,8 +5,9 @@ import { persist } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
+import { pauseCardMotion, resumeCardMotion, skipCardBacklog } from '../table/card-flights';
 import { pausePresentation, resetPresentation, resumePresentation } from '../table/presentation';
-import { pauseCardMotion, resumeCardMotion, resumeCommunications, skipCardBacklog } from './neighbours';
+import { resumeCommunications } from './neighbours';
 import { cancelBot, queueBot } from './play-robots';
 import { turnClock } from './turn-clock';
 

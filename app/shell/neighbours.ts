@@ -60,27 +60,10 @@ export const preloadSelectedGameSalon: () => void = quiet;
 export const closeAdvancedStudio: () => boolean = no;
 export const closeUniverseOverlay: () => boolean = no;
 
-// app/table
-export const syncCardMotion: () => void = quiet;
-export const captureCardFrame: () => unknown = quiet;
-export const restoreCardLayout: (before: unknown, game?: GameView) => void = quiet;
-export const animateCardFrame: (game: GameView | undefined, before: unknown) => number = () => 0;
-export const pauseCardMotion: () => void = quiet;
-export const resumeCardMotion: () => void = quiet;
-export const skipCardBacklog: (game: GameView) => void = quiet;
-
 // app/screens
 export const syncComfort: (game?: GameView) => void = quiet;
 export const receiveInvitation: (address: string) => void = quiet;
-/** The view that waits for the room's salon; empty once the table can be dressed. */
-export const gameSalonGate: () => Markup = () => nothing;
-export const initializeOnboarding: (route: string) => string = (route) => route;
-export const startOnboarding: () => void = quiet;
-export const closeOnboardingSubview: () => boolean = no;
-export const onboardingAccountActions: () => Markup = () => nothing;
 export const soundSettings: () => Markup = () => nothing;
 export const comfortSettings: () => Markup = () => nothing;
 export const rosterEditor: () => Markup = () => nothing;
 export const paceSelect: (value: string, attribute?: string) => Markup = () => nothing;
-export const configurationControls: () => Markup = () => nothing;
-export const capacityHTML: () => Markup = () => nothing;

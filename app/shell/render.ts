@@ -6,7 +6,15 @@ import { theme } from '../core/theme';
 import { fill } from '../kit/fill';
 import { type FocusSnapshot, rememberFocus, restoreFocus } from '../kit/focus';
 import { mascotHint } from '../table/advice';
+import {
+  animateCardFrame,
+  type CardFrame,
+  captureCardFrame,
+  restoreCardLayout,
+  syncCardMotion,
+} from '../table/card-flights';
 import { preparePresentation, presentGame } from '../table/presentation';
+import { settleTable } from '../table/table-place';
 import { syncTurnClock } from '../table/turn-clock-badge';
 import { addControls } from './added-controls';
 import { moveFocus, syncPending } from './busy';
@@ -14,13 +22,9 @@ import { closeModal, dialogKind } from './dialog';
 import { ludoShell } from './frame';
 import { isArriving } from './later';
 import {
-  animateCardFrame,
-  captureCardFrame,
   disposeCardPreview,
   preloadSelectedGameSalon,
-  restoreCardLayout,
   syncAnnouncementSafety,
-  syncCardMotion,
   syncComfort,
   syncDiscoveryRoute,
   syncExactStudio,
@@ -95,7 +99,7 @@ function refreshDialog(game: GameView | undefined): void {
   if (dialogKind() === 'family') closeModal();
 }
 
-function draw(game: GameView | undefined, before: ReturnType<typeof captureCardFrame>): void {
+function draw(game: GameView | undefined, before: CardFrame): void {
   const { route } = state;
   const app = document.getElementById('app')!;
   const background = route === 'game' && app.querySelector('.game-room-background');
@@ -108,7 +112,10 @@ function draw(game: GameView | undefined, before: ReturnType<typeof captureCardF
   fill(app, ludoShell(screenOf(route)()));
   syncRemoteAvatars();
   if (background) app.querySelector('.game-room-background')?.replaceWith(background);
-  if (route === 'game') restoreCardLayout(before, game);
+  if (route === 'game') {
+    restoreCardLayout(before, game);
+    settleTable();
+  }
   addControls();
 
   if (sameRoute) {
@@ -135,11 +142,7 @@ function focusHeading(): void {
 }
 
 /** What moves on the table goes on once all of it can be seen. */
-async function settle(
-  turn: number,
-  game: GameView | undefined,
-  before: ReturnType<typeof captureCardFrame>,
-): Promise<void> {
+async function settle(turn: number, game: GameView | undefined, before: CardFrame): Promise<void> {
   const overtaken = () => turn !== latest || state.appSuspended;
   if (overtaken()) return;
   try {

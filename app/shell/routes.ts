@@ -2,11 +2,16 @@ import { html, type Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
 import { header } from '../kit/index';
+import { gameSalonGate } from '../screens/game-salon-gate';
+import { navigationHome } from '../screens/home';
+import { onboardingScreen } from '../screens/onboarding';
+import { navigationSetup } from '../screens/setup';
 import { isSelectableCard } from '../table/card-selection';
+import type { Selectable } from '../table/table-hand';
 import { tableScreen } from '../table/table-screen';
 import { pageName } from './frame-routes';
-import type { Screen } from './later';
-import { gameSalonGate, sessionRecovery } from './neighbours';
+import { later, type Screen } from './later';
+import { sessionRecovery } from './neighbours';
 
 /** The page of a screen that is still being built. */
 const announced =
@@ -16,9 +21,8 @@ const announced =
 
 function game(): Markup {
   if (state.recoveringActive) return sessionRecovery();
-  const gate = gameSalonGate();
-  if (gate.toString()) return gate;
-  return tableScreen(gameView(), (card, shown) => isSelectableCard(shown, state.selected, card));
+  const selectable: Selectable = (card, shown) => isSelectableCard(shown, state.selected, card);
+  return gameSalonGate() ?? tableScreen(gameView(), selectable);
 }
 
 /**
@@ -28,14 +32,14 @@ function game(): Markup {
 const ROUTES = new Map<string, Screen>([
   ['devices', announced('devices')],
   ['diagnostic', announced('diagnostic')],
-  ['welcome', announced('welcome')],
+  ['welcome', onboardingScreen],
   ['updates', announced('updates')],
   ['friends', announced('friends')],
   ['visit', announced('visit')],
   ['practice', announced('practice')],
-  ['home', announced('home')],
-  ['setup', announced('setup')],
-  ['rules', announced('rules')],
+  ['home', navigationHome],
+  ['setup', navigationSetup],
+  ['rules', later('rules', () => import('../screens/rules').then(({ rules }) => rules))],
   ['online', announced('online')],
   ['game', game],
   ['tutorial', announced('tutorial')],
@@ -46,10 +50,10 @@ const ROUTES = new Map<string, Screen>([
   ['notifications', announced('notifications')],
   ['help', announced('help')],
   ['legal', announced('legal')],
-  ['history', announced('history')],
+  ['history', later('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen))],
   ['settings', announced('settings')],
   ['profile', announced('profile')],
-  ['about', announced('about')],
+  ['about', later('about', () => import('../screens/about').then(({ about }) => about))],
 ]);
 
 export const isRoute = (name: string): boolean => ROUTES.has(name);
