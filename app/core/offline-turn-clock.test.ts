@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { applyAction } from '../../shared/game';
+import { applyAction, setTemporaryBot } from '../../shared/game';
 import { localGame, type Position } from '../../shared/game/fixtures';
 import { type ClockedTable, installOfflineTurnClock } from './offline-turn-clock';
 
@@ -66,6 +66,14 @@ it('keeps the deadline after a playable draw, and times out by keeping the card'
   expect(secondsLeft(state)).toBe(15);
   vi.advanceTimersByTime(15_000);
   expect(lastText(state)).toBe('P1 garde sa carte piochée.');
+});
+
+it('starts anew when anything but a draw changed the position', () => {
+  const { state, clock } = table({ hands: ['3d', '4h'] });
+  vi.advanceTimersByTime(30_000);
+  state.offline = setTemporaryBot(state.offline!, 'P2', false);
+  clock.sync();
+  expect(secondsLeft(state)).toBe(45);
 });
 
 it('keeps its time and its pause through a reload', () => {

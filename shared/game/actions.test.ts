@@ -200,6 +200,21 @@ const stories: Story[] = [
     after: { phase: 'tournamentOver', winnerId: 'P1', eliminatedIds: ['P3', 'P2'], duelFinish: null },
   },
   {
+    title: 'nobody skips a turn in a duel, not even one owed from before',
+    from: { hands: ['5h', '3h 4d', '8h 9h'], skips: { P3: 2 }, requiredSuit: 'hearts' },
+    steps: [
+      ['P1', '5h'],
+      ['P2', '3h'],
+    ],
+    log: [
+      'P1 pose 5 ♥.',
+      'Zobra ! P1 a terminé sa main.',
+      'P2 pose 3 ♥.',
+      'Tinka ! P2 a posé son avant-dernière carte.',
+    ],
+    after: { currentPlayerId: 'P3', requiredSuit: null },
+  },
+  {
     title: 'a last ace gives the opponent no answer',
     from: { hands: ['5h', 'Ah', ''], finishedIds: ['P3'] },
     steps: [['P1', '5h']],
@@ -235,10 +250,17 @@ const stories: Story[] = [
   },
   {
     title: 'anybody may start the next round, which the next participant opens',
-    from: { hands: ['', '4h', '', ''], phase: 'roundOver', eliminatedIds: ['P1'], round: 2 },
+    from: {
+      hands: ['', '4h', '', ''],
+      phase: 'roundOver',
+      eliminatedIds: ['P1'],
+      round: 2,
+      requiredSuit: 'hearts',
+      freePlay: true,
+    },
     steps: [['nobody', 'nextRound']],
     log: ['Manche 3 : 3 joueurs, 4 cartes chacun.'],
-    after: { phase: 'playing', round: 3, currentPlayerId: 'P4' },
+    after: { phase: 'playing', round: 3, currentPlayerId: 'P4', requiredSuit: null, freePlay: false },
     hands: [0, 4, 4, 4],
   },
 ];

@@ -27,6 +27,8 @@ it.each<[string, Difficulty, Position, string, object?]>([
   ['empties the hand at once', 'normal', { hands: ['Jh 5h 5c', '5s 4h'], top: '5d' }, '5h 5c'],
   ['sees no chain of aces', 'normal', { hands: ['Ah As 5s 9d', '4h'], top: '5h' }, '5s'],
   ['chains aces', 'hard', { hands: ['Ah As 5s 9d', '4h'], top: '5h' }, 'Ah As 5s'],
+  ['spends an ace at a full table', 'normal', { hands: ['5h Ac', '4h', '4d'] }, 'Ac'],
+  ['spends a 7 first', 'normal', { hands: ['9c Kc 7c', '4h', '4d'] }, '7c'],
   ['keeps a wild 2', 'normal', { hands: ['2h 9c 3s 4s', '4h'], rules: { twoWild: true } }, '9c'],
   ['follows a suit it still holds', 'hard', { hands: ['5d 9d 5h 8h 3h', '4h', '4d'], top: '5s' }, '5h'],
 ])('%s (%s)', (_, difficulty, from, move, choice) => {
