@@ -7,7 +7,7 @@ import { html, icon } from '../kit/index';
 import { selectedCards } from '../table/card-selection';
 import { participantAvatar, participantName } from '../table/participants';
 import { type PlayAction, pendingPlay } from './pending-play';
-import { perform } from './play';
+import { assertTableStill, perform } from './play';
 import './play.css';
 
 /** Plays the selected cards, after asking for what a queen or a jack still needs to know. */
@@ -21,6 +21,8 @@ export async function playSelected(): Promise<void> {
   const forTarget = game.attack && cards[0]!.rank === 'Q';
   const forSuit = cards.at(-1)!.rank === 'J' && !emptiesHand;
   if (!forTarget && !forSuit) return perform(action);
+  // Refused now, the play can be tried again; refused after the question, the answer would be lost.
+  assertTableStill();
   pendingPlay.action = action;
   if (forTarget) askForTarget(game, game.attack!.amount);
   else askForSuit(game);

@@ -11,9 +11,14 @@ import { canReclaimTurn } from '../table/turn-clock-badge';
 import { recordResults } from './results';
 import { turnClock } from './turn-clock';
 
+/** Cards in the air belong to earlier moves, and the player has not seen the result of those yet. */
+export function assertTableStill(): void {
+  if (isTableBusy(state)) throw new Error('Les cartes terminent leur animation.');
+}
+
 /** Sends one move of the local player to the rules or to the room. Every refusal is a sentence for the player. */
 export async function perform(action: GameAction): Promise<void> {
-  if (isTableBusy(state)) throw new Error('Les cartes terminent leur animation.');
+  assertTableStill();
   const online = state.mode === 'online';
   const advances = action.type === 'nextRound';
   // The next round may also be started from the room's lobby, where no game is on show.
