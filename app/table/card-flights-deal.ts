@@ -1,0 +1,64 @@
+import type { GameView } from '../../shared/game/types';
+import { emit } from '../core/events';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+import { type Flight, flight } from './card-flights-flight';
+import { captureCardFrame } from './card-flights-frame';
+import { conceal, reveal } from './card-flights-hand';
+import { removeProgress, showProgress } from './card-flights-layer';
+import { motion, pace } from './card-flights-motion';
+import { hideTop, showTop } from './card-flights-pile';
+import { afterwards, later, motionBudget } from './card-flights-steps';
+import { CARD_DEAL_STEP_MS, distributionDuration } from './card-timeline';
+
+/** Deals the round card by card, once around the table each time, then turns up the first card of the pile. */
+export function deal({ hand, top, rules }: GameView): number {
+  const { bank, top: pile, players, cards } = captureCardFrame();
+  const me = currentIdentity();
+  const step = CARD_DEAL_STEP_MS * pace();
+  const total = distributionDuration(players.size, rules.cardsPerPlayer) * pace();
+
+  document.body.dataset.distributing = 'true';
+  motion.pendingPlays++;
+  hideTop();
+  for (const { id } of hand) conceal(id);
+
+  const flights: Flight[] = [];
+  const count = players.size * rules.cardsPerPlayer;
+  for (let round = 0; round < rules.cardsPerPlayer; round++) {
+    for (const [player, seat] of players) {
+      const card = player === me ? hand[round] : undefined;
+      const number = flights.length + 1;
+      flights.push(
+        flight(bank, (card && cards.get(card.id)) ?? seat, {
+          card,
+          kind: 'draw',
+          delay: flights.length * step,
+          after: flights.at(-1)?.started,
+          gap: flights.length && step,
+          onStart: () => showProgress('Distribution', number, count),
+          onLand: () => card && reveal(card.id),
+        }),
+      );
+    }
+  }
+  const dealt = Promise.all(flights.map(({ landed }) => landed));
+  const first = flight(bank, pile, { card: top, delay: count * step, after: dealt });
+  motion.lastPlayback = first.landed;
+  afterwards(first.landed, () => {
+    motion.pendingPlays--;
+    showTop();
+    later(() => endDeal(hand), 35);
+  });
+  motionBudget(Date.now() + total);
+  state.dealUntil = state.motionUntil;
+  return total;
+}
+
+function endDeal(hand: GameView['hand']): void {
+  removeProgress();
+  state.dealUntil = 0;
+  delete document.body.dataset.distributing;
+  for (const { id } of hand) reveal(id);
+  emit('korvane-refresh');
+}
