@@ -3,6 +3,7 @@ import { getRequestListener } from '@hono/node-server';
 import type { Context } from 'hono';
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
+import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import type { ZodType, z } from 'zod';
 import { RuleError } from '../shared/game';
@@ -48,6 +49,7 @@ export function createApi(): Api {
       maxAge: 86_400,
     }),
   );
+  api.use(compress());
   api.use(
     bodyLimit({
       maxSize: BODY_LIMIT,

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { createGameServer } from './app';
 import { listenerOf } from './http';
@@ -40,7 +41,11 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   );
   process.exit(1);
 });
-server.listen(port, () => console.log(`Korvane is ready: http://localhost:${port}/`));
+server.listen(port, () => {
+  // Port 0 takes any free one.
+  const { port: taken } = server.address() as AddressInfo;
+  console.log(`Korvane is ready: http://localhost:${taken}/`);
+});
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.on(signal, () => {

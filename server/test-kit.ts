@@ -192,12 +192,13 @@ export async function gather(origin: string, names: string[], room: object = {})
 }
 
 /** The people play until the round is over. */
-export async function playRound({ code, players }: TestTable): Promise<Room> {
+export async function playRound({ code, players, streams }: TestTable): Promise<Room> {
   let room = (await players[0].get(`/v1/rooms/${code}/presence`)).data;
   while (room.game!.phase === 'playing') {
-    const onTurn = players.find(({ id }) => id === room.game!.currentPlayerId)!;
-    const { game } = (await onTurn.get(`/v1/rooms/${code}/presence`)).data;
-    room = await onTurn.act(code, moveFor(game!, onTurn.id));
+    const { version, currentPlayerId } = room.game!;
+    const onTurn = players.findIndex(({ id }) => id === currentPlayerId);
+    await streams[onTurn].until((stream) => stream.room.game?.version === version);
+    room = await players[onTurn].act(code, moveFor(streams[onTurn].room.game!, currentPlayerId));
   }
   return room;
 }

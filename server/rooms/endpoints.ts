@@ -94,7 +94,9 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
 
   api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
     const { code } = roomOfMember(c);
-    return c.body(rooms.listen(code, c.get('playerId')), 200, {
+    const zipped = /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
+    return c.body(rooms.listen(code, c.get('playerId'), zipped), 200, {
+      ...(zipped && { 'Content-Encoding': 'gzip' }),
       'Content-Type': 'text/event-stream; charset=utf-8',
       'Cache-Control': 'no-store',
       // Proxies must hand each frame on at once.

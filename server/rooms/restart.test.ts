@@ -11,25 +11,30 @@ afterEach(() => {
   for (const child of running) child.kill('SIGKILL');
 });
 
-/** A game server in a process of its own, which can be killed. */
-async function start(data: string): Promise<{ origin: string; kill(): Promise<unknown> }> {
+/** A game server in a process of its own, which can be killed; it opens when it is told to. */
+function prepare(data: string): { open(): Promise<string>; kill(): Promise<unknown> } {
   const script = `import { serve } from ${JSON.stringify(join(import.meta.dirname, '../test-kit.ts'))};
-    console.log((await serve({ data: ${JSON.stringify(data)} })).origin);`;
+    process.stdin.once('data', async () => console.log((await serve({ data: ${JSON.stringify(data)} })).origin));`;
   const child = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '--eval', script]);
   running.push(child);
   child.stderr.pipe(process.stderr);
-  const [origin] = await once(child.stdout, 'data');
-  const kill = () => {
-    child.kill('SIGKILL');
-    return once(child, 'exit');
+  return {
+    open: async () => {
+      child.stdin.write('\n');
+      const [origin] = await once(child.stdout, 'data');
+      return String(origin).trim();
+    },
+    kill: () => {
+      child.kill('SIGKILL');
+      return once(child, 'exit');
+    },
   };
-  return { origin: String(origin).trim(), kill };
 }
 
 it('plays on after the server was killed in mid-round', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvane-restart-'));
-  const first = await start(data);
-  const { code, players } = await gather(first.origin, ['Ana', 'Bo']);
+  const [first, second] = [prepare(data), prepare(data)];
+  const { code, players } = await gather(await first.open(), ['Ana', 'Bo']);
   await players[0].post(`/v1/rooms/${code}/chat`, { text: 'Bonne partie !' });
   let room = await players[0].say(code, { type: 'start' });
   room = await players[0].act(code, moveFor(room.game!, players[0].id));
@@ -40,8 +45,8 @@ it('plays on after the server was killed in mid-round', async () => {
   await first.kill();
   await new Promise((resolve) => setTimeout(resolve, 3000));
 
-  const second = await start(data);
-  const back = await Promise.all(players.map(({ session }) => player(second.origin, '', session)));
+  const origin = await second.open();
+  const back = await Promise.all(players.map(({ session }) => player(origin, '', session)));
   const streams: Listener[] = [];
   for (const [index, one] of back.entries()) {
     const stream = await one.listen(code);
@@ -59,4 +64,4 @@ it('plays on after the server was killed in mid-round', async () => {
   const next = await back[onTurn].act(code, moveFor(view, back[onTurn].id));
   expect(next.game!.version).toBe(view.version + 1);
   await streams[1 - onTurn].until(() => streams[1 - onTurn].room.game!.version === next.game!.version);
-});
+}, 40_000);

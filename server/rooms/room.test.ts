@@ -139,7 +139,9 @@ it('shuts an excluded player out with a reason', async () => {
 });
 
 it('keeps strangers out of a running tournament, and lets its spectators come back', async () => {
-  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo', 'Dan']);
+  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo', 'Dan'], {
+    rules: { cardsPerPlayer: 2 },
+  });
   const { code, players } = table;
   await players[0].say(code, { type: 'start' });
   const { game } = await playRound(table);

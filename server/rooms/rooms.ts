@@ -40,7 +40,8 @@ export interface Rooms {
   /** Sends the members a message; an edit that comes with it is not told otherwise. */
   tell(code: string, message: StreamMessage, edit?: Edit): void;
   view(room: RoomRecord, viewerId: string): Room;
-  listen(code: string, memberId: string): ReadableStream<Uint8Array>;
+  /** The body of an event stream for the member, compressed or not. */
+  listen(code: string, memberId: string, zipped: boolean): ReadableStream<Uint8Array>;
   close(): void;
 }
 
@@ -224,9 +225,9 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       broadcast(room, message);
     },
     view: (record, viewerId) => roomView(record, viewerId, nextViewTime(rooms.get(record.code))),
-    listen: (code, memberId) => {
+    listen: (code, memberId, zipped) => {
       const room = get(code);
-      const { stream, body } = openStream(() => hangUp(room, memberId, stream));
+      const { stream, body } = openStream(zipped, () => hangUp(room, memberId, stream));
       const streams = room.streams.get(memberId) ?? new Set();
       room.streams.set(memberId, streams.add(stream));
       if (isAway(room.record, memberId)) {

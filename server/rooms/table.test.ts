@@ -3,6 +3,8 @@ import type { Room } from '../../shared/protocol/room';
 import { gather, manualTimers, moveFor, playRound, serve, type TestTable } from '../test-kit';
 
 const SECOND = 1000;
+/** Small hands make short rounds. */
+const SHORT = { rules: { cardsPerPlayer: 2 } };
 
 let timers: ReturnType<typeof manualTimers>;
 let server: Awaited<ReturnType<typeof serve>>;
@@ -22,7 +24,7 @@ const turnOf = ({ players }: TestTable, room: Room) => {
 };
 
 it('plays a tournament of several rounds and never tells anybody another hand', async () => {
-  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo']);
+  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo'], SHORT);
   const { code, players, streams } = table;
   await players[0].say(code, { type: 'start' });
   const first = await playRound(table);
@@ -176,7 +178,7 @@ it('goes back to waiting when the last human has left the table', async () => {
 });
 
 it('keeps a tournament whose players wait in the lobby for the next round', async () => {
-  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo']);
+  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo'], SHORT);
   const { code, players } = table;
   await players[0].say(code, { type: 'start' });
   await playRound(table);
