@@ -37,7 +37,7 @@ const defaults = (): SavedState => ({
 const kind = (value: unknown) => (value === null ? 'null' : Array.isArray(value) ? 'list' : typeof value);
 
 /** The saved values over the defaults; one of another kind than its default was never written by us. */
-function over<Defaults extends object>(fallback: Defaults, saved: unknown): Defaults {
+export function over<Defaults extends object>(fallback: Defaults, saved: unknown): Defaults {
   const known = fallback as UnknownRecord;
   const sound = Object.entries(asRecord(saved)).filter(
     ([field, value]) => !Object.hasOwn(known, field) || kind(value) === kind(known[field]),

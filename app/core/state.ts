@@ -146,6 +146,11 @@ export interface LearningState {
   onboardingNewPlayer?: boolean;
 }
 
+export interface ScreensState {
+  /** Which results the history shows; all of them at first. */
+  historyMode?: 'all' | GameResult['mode'];
+}
+
 export interface AccountState {
   /** The part of the profile page on show; the page opens on its overview. */
   profileView?: string;
@@ -166,6 +171,7 @@ export interface State
     TableState,
     OnlineState,
     LearningState,
+    ScreensState,
     AccountState,
     LibraryState {}
 

@@ -1,6 +1,7 @@
 export { escape, html, type Markup, nothing, raw } from '../../shared/markup';
 export { cardImage, cardSrc, label, smallCard } from './cards';
 export {
+  type ButtonOptions,
   button,
   choices,
   field,

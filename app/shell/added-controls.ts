@@ -4,7 +4,9 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { element, fill } from '../kit/fill';
 import { button, choices, field, html, icon, type Markup, options } from '../kit/index';
-import { configurationControls, onboardingAccountActions, paceSelect, rosterEditor } from './neighbours';
+import { onboardingAccountActions } from '../screens/onboarding';
+import { configurationControls } from '../screens/rule-presets';
+import { paceSelect, rosterEditor } from './neighbours';
 
 const main = () => document.getElementById('main-content')!;
 const add = (place: Element | null | undefined, content: Markup) =>

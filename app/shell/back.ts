@@ -1,12 +1,12 @@
 import { hub } from '../core/hub';
 import { state } from '../core/state';
 import { closeThemedSelect } from '../kit/themed-select';
+import { closeOnboardingSubview } from '../screens/onboarding';
 import { closeModal, dialogKind } from './dialog';
 import { closeLudoMenu } from './frame-menu';
 import { navigation } from './navigation';
 import {
   closeAdvancedStudio,
-  closeOnboardingSubview,
   closeProfileSubview,
   closeSocial,
   closeUniverseOverlay,

@@ -50,7 +50,10 @@ const ROUTES = new Map<string, Screen>([
   ['notifications', announced('notifications')],
   ['help', announced('help')],
   ['legal', announced('legal')],
-  ['history', later('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen))],
+  [
+    'history',
+    later('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen)),
+  ],
   ['settings', announced('settings')],
   ['profile', announced('profile')],
   ['about', later('about', () => import('../screens/about').then(({ about }) => about))],

@@ -7,6 +7,7 @@ import { connectSound } from '../core/sound';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { startObjectLibrary } from '../library/object-library-client';
+import { initializeOnboarding, startOnboarding } from '../screens/onboarding';
 import { closeBackOverlay, goBack } from './back';
 import { pending } from './busy';
 import { updateCapacity } from './capacity';
@@ -17,11 +18,9 @@ import { followVisibility, pause, resume } from './lifecycle';
 import { listen } from './listeners';
 import { navigation, routeSnapshot } from './navigation';
 import {
-  initializeOnboarding,
   receiveInvitation,
   startAnnouncements,
   startAppPresence,
-  startOnboarding,
   startServerMigrationNotice,
   startUpdates,
 } from './neighbours';

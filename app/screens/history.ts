@@ -1,0 +1,48 @@
+import { emit } from '../core/events';
+import { type GameResult, type State, state } from '../core/state';
+import { header, html, icon, type Markup } from '../kit/index';
+import './history.css';
+
+type Filter = NonNullable<State['historyMode']>;
+
+const FILTERS: readonly [filter: Filter, label: string][] = [
+  ['all', 'Toutes'],
+  ['offline', 'Contre les robots'],
+  ['online', 'Entre joueurs'],
+];
+
+export function historyScreen(): Markup {
+  const { historyMode: chosen = 'all', stats } = state;
+  const results = stats.history.filter(({ mode }) => chosen === 'all' || mode === chosen);
+  return html`<div class="history">${header('Mes parties', 'Les résultats conservés sur cet appareil.')}
+<div class="cluster" role="group" aria-label="Type de partie">${FILTERS.map(
+    ([filter, label]) =>
+      html`<button type="button" class="btn small" data-history-mode="${filter}" aria-pressed="${filter === chosen}">${label}</button>`,
+  )}</div>${
+    results.length
+      ? html`<ul class="rows" aria-label="Résultats des parties">${results.map(result)}</ul>`
+      : nothingPlayed()
+  }</div>`;
+}
+
+const result = ({ won, players, mode, date }: GameResult) =>
+  html`<li><span class="result${won && ' won'}">${icon(won ? 'check' : 'flag')}</span><p><b>${
+    won ? 'Victoire' : 'Tournoi terminé'
+  }</b><small>${mode === 'online' ? 'Entre joueurs' : 'Contre les robots'} · ${players} joueurs</small></p>${moment(date)}</li>`;
+
+function moment(date: number): Markup {
+  const time = new Date(date);
+  if (Number.isNaN(time.getTime())) return html`<time>Date non disponible</time>`;
+  const shown = time.toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
+  return html`<time datetime="${time.toISOString()}">${shown}</time>`;
+}
+
+const nothingPlayed = () =>
+  html`<div class="nothing-played">${icon('clock')}<h2>Aucune partie terminée</h2><p class="muted">Aucune partie terminée dans cette catégorie.</p><button type="button" class="btn" data-route="setup">${icon('play')}Préparer une partie</button></div>`;
+
+document.addEventListener('click', ({ target }) => {
+  const filter = (target as Element).closest<HTMLElement>('[data-history-mode]')?.dataset.historyMode;
+  if (!filter) return;
+  state.historyMode = filter as Filter;
+  emit('korvane-refresh');
+});
