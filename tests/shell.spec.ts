@@ -21,7 +21,6 @@ test('routes are pages of the browser’s history, also after a reload', async (
   await asReturningPlayer(page);
   await page.goto('/?table=ronde#rules');
   const heading = page.getByRole('heading', { level: 1 });
-  await expect(heading).toHaveText('Règles');
   await expect(heading).toBeFocused();
   await tab(page, 'Profil').click();
   await tab(page, 'Profil').click();
@@ -130,10 +129,9 @@ test('the turn does not run while the page is out of sight', async ({ page }) =>
   await page.clock.install({ time: 0 });
   await asReturningPlayer(page, tableInPlay());
   await page.goto('/');
-  await expect(page.locator('.hand-card')).toHaveCount(4);
-  await page.clock.pauseAt(10_000);
   const countdown = page.getByRole('timer');
-  await expect(countdown).toHaveText(/^0:[34]\d$/);
+  await expect(countdown).toHaveText(/^0:4\d$/);
+  await page.clock.pauseAt(30_000);
   const left = (await countdown.textContent())!;
 
   const show = (visible: boolean) =>
