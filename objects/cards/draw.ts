@@ -24,9 +24,9 @@ const FINISHES: Record<BoxMaterial, Finish & { surface?: Surface }> = {
 };
 
 const SURFACES: Record<string, Finish & { colour: number }> = {
-  obsidian: { colour: 0x171c30, surface: marble, rough: 0.18, coat: 0.7 },
+  obsidian: { colour: 0x0c1020, surface: marble, rough: 0.75 },
   felt: { colour: 0x19604c, surface: cloth, rough: 0.95 },
-  walnut: { colour: 0x7a4529, surface: wood, rough: 0.45, coat: 0.4 },
+  walnut: { colour: 0x7a4529, surface: wood, rough: 0.55 },
 };
 
 const colour = (text: string) => Number.parseInt(text.slice(1), 16);
@@ -57,7 +57,7 @@ function sheet(shop: Workshop, drawings: Drawing[], columns: number, finish: Fin
   return { material: shop.paint(0xffffff, { ...finish, map }), columns, rows };
 }
 
-const PRINT: Finish = { rough: 0.5, coat: 0.25 };
+const PRINT: Finish = { rough: 0.5, coat: 0.25, print: true };
 
 function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSettings) {
   const { THREE, mesh, paint, part, rounded } = shop;
@@ -65,9 +65,9 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
   const body = shop
     .slab(outline, THICK, 0.006)
     .rotateX(Math.PI / 2)
-    .translate(0, 0, THICK / 2);
+    .translate(0, 0, -THICK / 2);
   const edge = paint(0xf3e6c8, { rough: 0.8 });
-  const finish: Finish = config.foilEnabled === false ? { rough: 0.85 } : PRINT;
+  const finish: Finish = config.foilEnabled === false ? { rough: 0.85, print: true } : PRINT;
 
   const side = ({ columns, rows }: Sheet, index: number) => {
     const geometry = new THREE.ShapeGeometry(outline, 10);
@@ -185,7 +185,7 @@ function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSett
 
 function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: ModelSettings): Piece {
   const { box, lid, cards } = drawBox(shop, look);
-  box.position.set(-2.15, 0, -0.5);
+  box.position.set(-2.3, 0, -0.4);
   box.rotation.y = 0.34;
   const back = printer.back(look);
   const [rank, family] = [String(config.cardRank), String(config.cardFamily)];
@@ -201,7 +201,7 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
     ] as const
   ).map(([name, suit]) => printer.card(printer.face(look, name, suit), back));
   fan.add(...others);
-  fan.position.set(2.05, 1.86, -0.35);
+  fan.position.set(1.6, 1.86, -0.35);
 
   const state = { open: 0, flip: 0, fan: 1, apart: 0 };
   const goals = () => ({
@@ -223,7 +223,7 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
       lid.rotation.z = state.open * (1 - state.apart) * 0.16;
       cards.position.y = 0.16 + state.open * 0.6 + state.apart * 1.2;
       const hover = Math.sin(elapsed * 1.4) * 0.035;
-      main.position.set(1.45 - state.apart * 0.2, 1.95 + hover, 0.75 + state.apart * 1.7);
+      main.position.set(0.95 - state.apart * 0.2, 1.95 + hover, 0.75 + state.apart * 1.7);
       main.rotation.set(-0.06, -0.14 + state.flip * Math.PI, 0.05);
       others.forEach((card, index) => {
         const turn = (index + 1) * 0.2 * state.fan;
@@ -233,7 +233,8 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
           Math.cos(turn) * 3.1 - 3.05,
           -0.06 * (index + 1) - index * state.apart * 0.75,
         );
-        card.rotation.set(-0.06, -0.14, -turn);
+        // The pack shows its other side, so that a face and the backs are always seen together.
+        card.rotation.set(-0.06, -0.14 + (1 - state.flip) * Math.PI, -turn, 'ZYX');
       });
     },
   };

@@ -85,7 +85,7 @@ const PLANTS: Decor[] = [
   },
   (shop, { body, metal, accent, timber }, _palette, size) => {
     const { mesh, tube, THREE } = shop;
-    const frond = new THREE.SphereGeometry(0.5, 8, 6).scale(0.045, 0.34, 0.014).translate(0, 0.15, 0);
+    const frond = new THREE.SphereGeometry(0.5, 8, 6).scale(0.085, 0.36, 0.014).translate(0, 0.16, 0);
     const crown: Point = [0.12, size * 0.62, 0];
     const fronds = around(9, (angle, index) => {
       const reach = 0.52 + (index % 2) * 0.1;
@@ -467,7 +467,7 @@ function framed(
     mesh(moulding, frame, [0, 0, 0.014]),
     mesh(
       new THREE.PlaneGeometry(width - 0.14, height - 0.14),
-      paint(0xffffff, { map, rough: 0.9 }),
+      paint(0xffffff, { map, rough: 0.9, print: true }),
       [0, 0, 0.02],
     ),
   ];
@@ -511,7 +511,7 @@ const FRAMES: Decor[] = [
       shape('#17204a', 'M0 330H300V420H0Z');
       ink.fillStyle = css(light);
       ink.textAlign = 'center';
-      ink.font = '700 34px Sora, sans-serif';
+      ink.font = '700 34px sans-serif';
       ink.fillText('LIGNE BLEUE', 150, 385);
     }),
 ];
@@ -646,6 +646,6 @@ export function drawDecor(
     parts: [made],
     ...(hanging || category === 'carpet'
       ? { reach: Math.max(0.7, size * 0.7) }
-      : { stand: Math.max(0.42, size * 0.42) }),
+      : { stand: category === 'sideboard' ? 1.08 : Math.max(0.42, size * 0.42) }),
   };
 }

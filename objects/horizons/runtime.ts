@@ -25,7 +25,7 @@ function draw(shop: Workshop, model: HorizonModel, alone: boolean): Piece {
     case 'furniture':
       return drawSeat(shop, look, palette, alone);
     case 'interior':
-      return drawRoom(shop, look, palette);
+      return drawRoom(shop, look, palette, alone);
     default:
       return drawDecor(shop, kind, look, palette);
   }

@@ -146,7 +146,7 @@ export function createFurnishing(
   }
 
   function currentScenery() {
-    if (scenery?.mood !== config[moodKey]) {
+    if (!scenery || scenery.mood !== config[moodKey]) {
       disposeScenery();
       const mood = moodOf(config[moodKey]);
       scenery = {
@@ -155,12 +155,11 @@ export function createFurnishing(
         environment: options.renderer ? reflections(THREE, options.renderer, mood) : null,
       };
     }
-    return scenery!;
+    return scenery;
   }
 
   function disposeScenery() {
     scenery?.background.dispose();
-    scenery?.environment?.dispose();
     scenery = undefined;
   }
 
@@ -233,7 +232,7 @@ function stand(shop: Workshop, radius: number): Mesh[] {
   const { mesh, paint, pole, ring } = shop;
   const top = mesh(
     pole(radius * 1.02, 0.06, radius, 72),
-    paint(0x9a3a1d, { rough: 0.95, surface: cloth }),
+    paint(0x8c3219, { rough: 0.95, surface: cloth }),
     [0, -0.06, 0],
   );
   const brass = paint(0xf7b733, { rough: 0.35, metal: 0.7 });

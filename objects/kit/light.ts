@@ -15,7 +15,7 @@ interface Mood {
 
 const MOODS: Record<string, Mood> = {
   signature: {
-    ...{ key: 0xffdcaa, keyPower: 3.5, fill: 0xa9bcff, fillPower: 0.9, ground: 0x3a2a22, skyPower: 0.55 },
+    ...{ key: 0xffdcaa, keyPower: 3.5, fill: 0xa9bcff, fillPower: 0.9, ground: 0x7a6050, skyPower: 0.55 },
     backdrop: [0x40539a, 0x2f3c6c, 0x232c4c],
   },
   day: {
@@ -62,8 +62,18 @@ export function studioLights(THREE: Three, reach: number, mood: Mood): Group {
   return lights;
 }
 
-/** What polished parts reflect: a dark room with a warm lamp overhead and a tall window. */
+const reflected = new WeakMap<WebGLRenderer, Map<Mood, Texture>>();
+
+/** What polished parts reflect. Costly to make, so all objects of a page share it as long as its renderer lives. */
 export function reflections(THREE: Three, renderer: WebGLRenderer, mood: Mood): Texture {
+  const made = reflected.get(renderer) ?? new Map<Mood, Texture>();
+  reflected.set(renderer, made);
+  if (!made.has(mood)) made.set(mood, reflectRoom(THREE, renderer, mood));
+  return made.get(mood)!;
+}
+
+/** A dark room with a warm lamp overhead and a tall window. */
+function reflectRoom(THREE: Three, renderer: WebGLRenderer, mood: Mood): Texture {
   const scene = new THREE.Scene();
   const geometry = new THREE.BoxGeometry(1, 1, 1);
   const materials = new Set<{ dispose(): void }>();

@@ -44,19 +44,24 @@ export const cloth: Surface = (ink, size, colour, random) => {
 
 export const marble: Surface = (ink, size, colour, random) => {
   fill(ink, size, colour);
-  for (let index = 0; index < 16; index++) {
-    let x = random() * size;
-    let y = random() * size;
-    ink.strokeStyle = index % 3 ? `rgba(40,36,44,${0.06 + random() * 0.16})` : 'rgba(255,255,255,.3)';
-    ink.lineWidth = 0.8 + random() * 3;
-    ink.beginPath();
-    ink.moveTo(x, y);
-    for (let step = 0; step < 9; step++) {
-      x += (random() - 0.35) * size * 0.17;
-      y += (random() - 0.4) * size * 0.17;
-      ink.lineTo(x, y);
+  ink.lineCap = 'round';
+  for (let index = 0; index < 22; index++) {
+    let [x, y] = [random() * size, random() * size];
+    const white = index % 3 === 0;
+    const width = 0.6 + random() * 2.6;
+    for (let step = 0; step < 7; step++) {
+      const [bendX, bendY] = [x + (random() - 0.2) * size * 0.1, y + (random() - 0.4) * size * 0.12];
+      ink.strokeStyle = white
+        ? `rgba(255,255,255,${0.05 + random() * 0.16})`
+        : `rgba(40,36,44,${0.04 + random() * 0.14})`;
+      ink.lineWidth = width * (1 - step / 8);
+      ink.beginPath();
+      ink.moveTo(x, y);
+      x = bendX + (random() - 0.2) * size * 0.1;
+      y = bendY + (random() - 0.4) * size * 0.12;
+      ink.quadraticCurveTo(bendX, bendY, x, y);
+      ink.stroke();
     }
-    ink.stroke();
   }
   speckle(ink, size, 500, 0.04, random);
 };

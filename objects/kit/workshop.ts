@@ -8,6 +8,7 @@ import type {
   Object3D,
   Shape,
   Texture,
+  Vector2,
 } from 'three';
 import type { Three } from '../contract';
 import { createCanvas, type Ink, seeded } from './canvas';
@@ -27,6 +28,8 @@ export interface Finish {
   relief?: Surface;
   map?: Texture;
   bothSides?: boolean;
+  /** Printed paper: shown as bright as it was drawn, also where little light falls. */
+  print?: boolean;
 }
 
 /** The salons' lamps are strong: paint that reflects this share of them comes out in its own colour. */
@@ -80,13 +83,14 @@ export function createWorkshop(THREE: Three, seed: number) {
       relief,
       map,
       bothSides,
+      print,
     } = finish;
     const picturePart = map ?? (surface && surfaceTexture(surface, colour, true));
     // Varnish costs a second layer of light, so only varnished parts pay for it.
     const Paint = coat ? THREE.MeshPhysicalMaterial : THREE.MeshStandardMaterial;
     return own(
       new Paint({
-        color: linear(picturePart ? 0xffffff : colour, ALBEDO),
+        color: linear(picturePart ? 0xffffff : colour, print ? 0.95 : ALBEDO),
         roughness: rough,
         metalness: metal,
         ...(coat && { clearcoat: coat, clearcoatRoughness: 0.25 }),
@@ -135,21 +139,28 @@ export function createWorkshop(THREE: Three, seed: number) {
     return geometry;
   }
 
+  /** A closed outline. A point met twice would make thorns in a softened edge. */
+  const loop = (points: Vector2[]): Shape =>
+    new THREE.Shape(points.filter((point, index) => point.distanceTo(points.at(index - 1)!) > 0.0004));
+
+  const ellipse = (width: number, depth: number, sides = 72) =>
+    loop(
+      around(
+        sides,
+        (angle) => new THREE.Vector2((Math.cos(angle) * width) / 2, (Math.sin(angle) * depth) / 2),
+      ),
+    );
+
   function rounded(width: number, depth: number, radius: number): Shape {
-    const [x, y] = [width / 2, depth / 2];
-    // Always a little straight line between two corners: without it the softened edge grows thorns.
-    const r = Math.min(radius, x * 0.97, y * 0.97);
-    const shape = new THREE.Shape();
-    shape.moveTo(-x + r, -y);
-    shape.lineTo(x - r, -y);
-    shape.absarc(x - r, -y + r, r, -Math.PI / 2, 0, false);
-    shape.lineTo(x, y - r);
-    shape.absarc(x - r, y - r, r, 0, Math.PI / 2, false);
-    shape.lineTo(-x + r, y);
-    shape.absarc(-x + r, y - r, r, Math.PI / 2, Math.PI, false);
-    shape.lineTo(-x, -y + r);
-    shape.absarc(-x + r, -y + r, r, Math.PI, Math.PI * 1.5, false);
-    return shape;
+    const r = Math.min(radius, width / 2, depth / 2);
+    const [x, y] = [width / 2 - r, depth / 2 - r];
+    const steps = Math.max(3, Math.ceil(8 + r * 24));
+    const corner = (cx: number, cy: number, start: number) =>
+      Array.from({ length: steps + 1 }, (_, index) => {
+        const angle = ((start + index / steps) * Math.PI) / 2;
+        return new THREE.Vector2(cx + Math.cos(angle) * r, cy + Math.sin(angle) * r);
+      });
+    return loop([...corner(x, y, 0), ...corner(-x, y, 1), ...corner(-x, -y, 2), ...corner(x, -y, 3)]);
   }
 
   /** A lying board of any outline, from 0 up to its height, with softened edges. */
@@ -238,6 +249,7 @@ export function createWorkshop(THREE: Three, seed: number) {
     mesh,
     part,
     metric,
+    ellipse,
     rounded,
     slab,
     block,

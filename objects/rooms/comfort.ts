@@ -81,40 +81,124 @@ function plant(
   );
 }
 
+/** Cards on the table and four stools: a room shown alone is a room where one plays. */
+function gameTable(
+  { mesh, pole, turned, paint, part, stitches, block }: Workshop,
+  palette: Palette,
+): Object3D {
+  const timber = paint(palette.wood, { rough: 0.5, coat: 0.3, surface: wood });
+  const felt = paint(0x19604c, { rough: 0.95, surface: cloth });
+  const seat = paint(palette.accent, { rough: 0.9, surface: cloth });
+  const paper = paint(0xfff8e8, { rough: 0.7 });
+  const seam = around(25, (_, index): Point => {
+    const angle = (index / 24) * Math.PI * 2;
+    return [Math.sin(angle) * 0.66, 0.782, Math.cos(angle) * 0.66];
+  });
+  return part(
+    'Table de jeu',
+    mesh(pole(0.84, 0.07, 0.84, 56), timber, [0, 0.7, 0]),
+    mesh(pole(0.76, 0.008, 0.76, 56), felt, [0, 0.772, 0]),
+    mesh(
+      turned([
+        [0.42, 0],
+        [0.38, 0.04],
+        [0.09, 0.16],
+        [0.08, 0.5],
+        [0.3, 0.7],
+      ]),
+      timber,
+    ),
+    stitches(seam, paper, [0, 1, 0], 0.06),
+    mesh(block(0.15, 0.05, 0.21, 0.01), paper, [-0.12, 0.78, 0]),
+    mesh(block(0.15, 0.012, 0.21, 0.004), paper, [0.13, 0.78, 0.02], [0, 0.2, 0]),
+    ...around(
+      4,
+      (angle) => {
+        const at = (y: number): Point => [Math.sin(angle) * 1.22, y, Math.cos(angle) * 1.22];
+        return [
+          mesh(pole(0.25, 0.11, 0.25, 32), seat, at(0.4)),
+          mesh(
+            turned([
+              [0.22, 0],
+              [0.2, 0.03],
+              [0.05, 0.09],
+              [0.05, 0.3],
+              [0.21, 0.4],
+            ]),
+            timber,
+            at(0),
+          ),
+        ];
+      },
+      Math.PI / 4,
+    ).flat(),
+  );
+}
+
+/** Two hangings beside the middle of the back wall, with the woven lozenge of the house. */
+function hangings(
+  { mesh, block, paint, stitches, bar, part }: Workshop,
+  look: RoomLook,
+  palette: Palette,
+): Object3D {
+  const fabric = paint(palette.accent, { rough: 0.95, surface: cloth });
+  const thread = paint(0xfff6e3, { rough: 0.95 });
+  const rod = paint(palette.metal, { rough: 0.35, metal: 0.7 });
+  const made = part('Tentures');
+  for (const side of [-1, 1]) {
+    const x = side * look.width * 0.385;
+    const y = 1.75;
+    const lozenge: Point[] = [
+      [x, y - 0.36, 0.05],
+      [x + 0.26, y, 0.05],
+      [x, y + 0.36, 0.05],
+      [x - 0.26, y, 0.05],
+      [x, y - 0.36, 0.05],
+    ];
+    made.add(
+      mesh(block(0.86, 1.15, 0.03, 0.01), fabric, [x, y - 0.575, 0.02]),
+      bar(rod, [x - 0.52, y + 0.59, 0.04], [x + 0.52, y + 0.59, 0.04], 0.022),
+      ...lozenge.slice(1).map((to, index) => stitches([lozenge[index]!, to], thread, [0, 0, 1], 0.075)),
+    );
+  }
+  made.position.z = -look.depth / 2 + 0.17;
+  return made;
+}
+
 /** The rug marks the place of the player's own table; everything else keeps to the walls. */
-export function drawComfort(shop: Workshop, look: RoomLook, palette: Palette): Object3D[] {
+export function drawComfort(shop: Workshop, look: RoomLook, palette: Palette, alone: boolean): Object3D[] {
   const { mesh, pole, paint, stitches, part } = shop;
   const { width, depth, shape } = look;
   const round = shape === 'circle';
   const reach = Math.min(2.15, depth * 0.3);
-  const middle: Point = [0, 0, depth * 0.14];
-  const weave = paint(palette.accent, { rough: 1, surface: cloth });
   const thread = paint(0xfff6e3, { rough: 0.95 });
   const circle = (radius: number) =>
     around(33, (_, index): Point => {
       const angle = (index / 32) * Math.PI * 2;
-      return [Math.sin(angle) * radius, 0.013, Math.cos(angle) * radius];
+      return [Math.sin(angle) * radius, 0.02, Math.cos(angle) * radius];
     });
-  const rug = part(
-    'Tapis',
-    mesh(pole(reach, 0.011, reach, 72), weave),
-    stitches(circle(reach * 0.93), thread, [0, 1, 0], 0.09),
-    stitches(circle(reach * 0.55), thread, [0, 1, 0], 0.06),
+  const rings = [palette.accent, palette.light, palette.wood].map((colour, index) =>
+    mesh(
+      pole(reach * [1, 0.8, 0.76][index]!, 0.008 + index * 0.004, reach * [1, 0.8, 0.76][index]!, 72),
+      paint(colour, { rough: 1, surface: cloth }),
+    ),
   );
-  rug.position.set(...middle);
+  const rug = part('Tapis', ...rings, stitches(circle(reach * 0.9), thread, [0, 1, 0], 0.09));
+  rug.position.set(0, 0, depth * 0.14);
+  if (alone) rug.add(gameTable(shop, palette));
 
   const couch = sofa(shop, palette);
-  couch.position.set(-width * (round ? 0.24 : 0.355), 0, -depth * (round ? 0.24 : 0.2));
-  couch.rotation.y = round ? 0.75 : Math.PI / 2 - 0.12;
+  couch.position.set(-width * (round ? 0.24 : 0.4), 0, -depth * (round ? 0.24 : 0.17));
+  couch.rotation.y = round ? 0.75 : Math.PI / 2;
   const plants = [1, -1].map((side) => {
     const made = plant(shop, palette);
     made.position.set(
       side * width * (round ? 0.27 : 0.44),
       0,
-      -depth * (round ? 0.3 : side > 0 ? 0.36 : 0.41),
+      -depth * (round ? 0.3 : side > 0 ? 0.3 : 0.42),
     );
     made.scale.setScalar(side > 0 ? 1.35 : 1.05);
     return made;
   });
-  return [rug, couch, ...plants];
+  return [rug, couch, ...plants, ...(round ? [] : [hangings(shop, look, palette)])];
 }

@@ -13,9 +13,9 @@ const SKIES: Record<
   RoomLook['sky'],
   { colours: [number, number, number]; power: number; sun: number; sunPower: number }
 > = {
-  day: { colours: [0x6f9fd8, 0xcfe3ee, 0x7fa35c], power: 0.95, sun: 0xfff0d6, sunPower: 2.6 },
-  dusk: { colours: [0x3a4a94, 0xf0982a, 0x6a3420], power: 0.7, sun: 0xffb673, sunPower: 2 },
-  night: { colours: [0x0d1638, 0x24367c, 0x0a1024], power: 0.6, sun: 0xa9bcff, sunPower: 0.9 },
+  day: { colours: [0x6f9fd8, 0xcfe3ee, 0x7fa35c], power: 1.5, sun: 0xfff0d6, sunPower: 2.6 },
+  dusk: { colours: [0x3a4a94, 0xf0982a, 0x6a3420], power: 1.35, sun: 0xffb673, sunPower: 2 },
+  night: { colours: [0x0d1638, 0x24367c, 0x0a1024], power: 1.7, sun: 0xa9bcff, sunPower: 0.9 },
 };
 
 /** What the windows show: sky, horizon and hills, with stars or lit windows at night. */
@@ -52,7 +52,7 @@ function skyMaterial({ THREE, picture, random, own }: Workshop, sky: RoomLook['s
   return material;
 }
 
-export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette): Piece {
+export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone: boolean): Piece {
   const { THREE, part, paint } = shop;
   const { width, depth, height, shape } = look;
   const round = shape === 'circle';
@@ -68,7 +68,9 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette): Piec
     'Lampes',
     ...LAMPS[look.lamps](shop, paints.metal, glow, height, width * (round ? 0.75 : 1), depth),
   );
-  const comfort = drawComfort(shop, look, palette);
+  // Tubes are built into the ceiling; all other lamps look well without it.
+  if (look.lamps === 'tubes') groups[4]!.add(lamps);
+  const comfort = drawComfort(shop, look, palette, alone);
 
   const sky = SKIES[look.sky];
   const lights = part('');
@@ -120,7 +122,15 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette): Piec
   }
 
   return {
-    parts: [floor, ...groups, ...arches, focus, ...comfort, lamps, lights],
+    parts: [
+      floor,
+      ...groups,
+      ...arches,
+      focus,
+      ...comfort,
+      ...(look.lamps === 'tubes' ? [] : [lamps]),
+      lights,
+    ],
     ownLights: true,
     tick(frame) {
       showLamps(frame);

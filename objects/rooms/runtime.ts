@@ -24,6 +24,6 @@ export const createCollectionObject: CollectionRuntime['createCollectionObject']
       ...{ autoOrbit: false, smartCutaway: true, lampsEnabled: true },
     },
     seed: 200 + number,
-    build: (shop, config) => drawRoom(shop, model, choosePalette(palettes, config)),
+    build: (shop, config, alone) => drawRoom(shop, model, choosePalette(palettes, config), alone),
   });
 };

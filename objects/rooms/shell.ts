@@ -19,10 +19,10 @@ import { around, type Finish, type Point, type Workshop } from '../kit/workshop'
 import type { RoomLook } from './models';
 
 const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof Palette }> = {
-  boards: { surface: boards, rough: 0.55, coat: 0.25, from: 'wood' },
-  herringbone: { surface: herringbone, rough: 0.45, coat: 0.35, from: 'wood' },
-  marble: { surface: marble, rough: 0.2, coat: 0.5, from: 'stone' },
-  tiles: { surface: tiles, rough: 0.4, coat: 0.3, from: 'accent' },
+  boards: { surface: boards, rough: 0.65, from: 'wood' },
+  herringbone: { surface: herringbone, rough: 0.62, from: 'wood' },
+  marble: { surface: marble, rough: 0.5, from: 'stone' },
+  tiles: { surface: tiles, rough: 0.6, from: 'accent' },
   grass: { surface: grass, rough: 1, from: 'stone' },
   matting: { surface: matting, rough: 0.95, from: 'metal' },
   concrete: { surface: plaster, rough: 0.6, from: 'stone' },
@@ -269,7 +269,7 @@ function arches(
       const reach = Math.cos((share * Math.PI) / 2) * radius * 0.96 + 0.2;
       return [
         Math.sin(angle) * reach,
-        height + Math.sin((share * Math.PI) / 2) * radius * 0.42,
+        height + Math.sin((share * Math.PI) / 2) * radius * 0.3,
         Math.cos(angle) * reach,
       ];
     };
@@ -279,7 +279,7 @@ function arches(
     mesh(
       ring(Math.cos((share * Math.PI) / 2) * radius * 0.96 + 0.2, 0.022),
       metal,
-      [0, height + Math.sin((share * Math.PI) / 2) * radius * 0.42, 0],
+      [0, height + Math.sin((share * Math.PI) / 2) * radius * 0.3, 0],
       [Math.PI / 2, 0, 0],
     ),
   );

@@ -143,7 +143,7 @@ export const FEET: Record<TableLook['feet'], Feet> = {
             mesh(
               tube(
                 [at(1.16, 0.05), at(1, 0.13), at(0.92, 0.3), at(1.05, 0.5), at(1.02, 0.62), at(0.9, height)],
-                0.03,
+                0.042,
               ),
               body,
             ),

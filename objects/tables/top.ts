@@ -8,7 +8,7 @@ import type { TableLook } from './models';
 const CORNERS: Partial<Record<TableLook['top'], number>> = { octagon: 8, hexagon: 6 };
 
 /** The table's edge seen from above, or a line that far inside it. */
-export function outline({ THREE, rounded }: Workshop, look: TableLook, inset = 0): Shape {
+export function outline({ THREE, rounded, ellipse }: Workshop, look: TableLook, inset = 0): Shape {
   const { top, width, depth } = look;
   const corners = CORNERS[top];
   if (corners) {
@@ -21,8 +21,7 @@ export function outline({ THREE, rounded }: Workshop, look: TableLook, inset = 0
     return new THREE.Shape(points);
   }
   if (top === 'round' || top === 'oval') {
-    const shape = new THREE.Shape();
-    return shape.absellipse(0, 0, width / 2 - inset, depth / 2 - inset, 0, Math.PI * 2, false, 0) as Shape;
+    return ellipse(width - inset * 2, depth - inset * 2);
   }
   const radius = top === 'stadium' ? depth / 2 : 0.07;
   return rounded(width - inset * 2, depth - inset * 2, Math.max(0.02, radius - inset));

@@ -45,6 +45,7 @@ async function photographCollection({ id: collection, models }: (typeof SOURCES)
   await page.evaluate(openStudio, { code: await bundleRuntime(collection), fonts });
   for (const id of ids) {
     const picture = await page.evaluate(photograph, { id, collection });
+    if (process.env.TIMES) console.log(id, Date.now() % 1e7);
     await writeFile(`objects/${previewPath(id)}`, Buffer.from(picture, 'base64'));
   }
   await page.close();
@@ -109,7 +110,7 @@ async function photograph({ id, collection }: { id: string; collection: string }
         near + Math.abs(point.dot(up)) / tall,
       );
     }
-    away.setLength(distance * 0.93);
+    away.setLength(distance * 0.98);
   }
   camera.position.copy(middle).add(away);
   camera.lookAt(middle);
