@@ -115,8 +115,7 @@ function changeEmblem(slot: string, field: Field): void {
   const index = Number(slot);
   changeRobot(index, { avatar: field.value });
   persist();
-  const { players, botProfiles } = state.setup;
-  const robot = createBotRoster(players - 1, botProfiles)[index];
+  const robot = createBotRoster(index + 1, state.setup.botProfiles)[index];
   if (robot) emblemBeside(field)?.replaceWith(element(botAvatar(robot)));
 }
 

@@ -63,7 +63,5 @@ export const closeUniverseOverlay: () => boolean = no;
 // app/screens
 export const syncComfort: (game?: GameView) => void = quiet;
 export const receiveInvitation: (address: string) => void = quiet;
-export const soundSettings: () => Markup = () => nothing;
 export const comfortSettings: () => Markup = () => nothing;
-export const rosterEditor: () => Markup = () => nothing;
-export const paceSelect: (value: string, attribute?: string) => Markup = () => nothing;
+export { paceSelect, rosterEditor, soundSettings } from '../screens/setup-panels';
