@@ -6,10 +6,11 @@ import { SIGNS } from './signs';
 /** Cards are drawn in these units, whatever the size of their picture. */
 export const CARD = { width: 250, height: 350 };
 
-const weights = { Cinzel: 800, Inter: 700, 'Space Grotesk': 700 };
+/** The weight that each family is drawn in. */
+export const LETTER_WEIGHTS = { Cinzel: '800', Inter: '700', 'Space Grotesk': '700' };
 
 export const lettering = (look: CardLook, size: number) =>
-  `${weights[look.letters]} ${size}px "${look.letters}", serif`;
+  `${LETTER_WEIGHTS[look.letters]} ${size}px "${look.letters}", serif`;
 
 const luminance = (colour: string) => {
   const value = Number.parseInt(colour.slice(1), 16);

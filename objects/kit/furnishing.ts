@@ -1,4 +1,4 @@
-import type { Mesh, Object3D, Texture } from 'three';
+import type { DirectionalLight, Mesh, Object3D, Texture, WebGLRenderTarget } from 'three';
 import type { ModelSettings } from '../../shared/object-registry';
 import type { CollectionObject, CommandResult, FrameView, ObjectOptions, Three } from '../contract';
 import { backdrop, moodOf, reflections, studioLights } from './light';
@@ -110,9 +110,14 @@ export function createFurnishing(
   // Made on first use: in a salon, only one object's settings drive the picture.
   let scenery: { mood: unknown; background: Texture; environment: Texture | null } | undefined;
 
-  function build() {
-    shop.dispose();
+  function clear() {
+    releaseShadows(root);
     root.clear();
+    shop.dispose();
+  }
+
+  function build() {
+    clear();
     shop = createWorkshop(THREE, furnishing.seed);
     piece = furnishing.build(shop, config, alone);
     home = new Map((piece.apart ?? []).map(([part]) => [part, part.position.toArray() as Point]));
@@ -125,7 +130,10 @@ export function createFurnishing(
   function light() {
     if (!alone || piece.ownLights) return;
     const before = root.getObjectByName('Éclairage');
-    if (before) root.remove(before);
+    if (before) {
+      releaseShadows(before);
+      root.remove(before);
+    }
     root.add(studioLights(THREE, Math.max(0.6, piece.stand ?? piece.reach ?? 1), moodOf(config[moodKey])));
   }
 
@@ -220,12 +228,16 @@ export function createFurnishing(
     },
     dispose() {
       root.parent?.remove(root);
-      root.clear();
-      shop.dispose();
+      clear();
       disposeScenery();
     },
   };
 }
+
+const releaseShadows = (node: Object3D) =>
+  node.traverse((light) => {
+    if ('shadow' in light) ((light as DirectionalLight).shadow?.map as WebGLRenderTarget | null)?.dispose();
+  });
 
 /** A low round stage with a sewn edge. Plain meshes, first in the root: hosts know the stand by that. */
 function stand(shop: Workshop, radius: number): Mesh[] {

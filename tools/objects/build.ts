@@ -21,6 +21,8 @@ const MIMES: Record<string, string> = {
   txt: 'text/plain',
 };
 
+const packageFile = (name: string) => `node_modules/${name}/package.json`;
+
 /** One digest of everything that the registry is made from. */
 async function sourcesDigest(): Promise<string> {
   const folders = ['objects', 'tools/objects'];
@@ -31,7 +33,7 @@ async function sourcesDigest(): Promise<string> {
     .flat()
     .filter((entry) => entry.isFile() && /(?<!\.test)\.ts$|\.webp$/.test(entry.name))
     .map((entry) => join(entry.parentPath, entry.name))
-    .concat('package-lock.json')
+    .concat(['vite', ...new Set(FONTS.map(({ slug }) => `@fontsource/${slug}`))].map(packageFile))
     .sort();
   const digests = await Promise.all(files.map(async (file) => `${file} ${sha256(await readFile(file))}`));
   return sha256(digests.join('\n'));

@@ -1,3 +1,4 @@
+import { LETTER_WEIGHTS } from '../../objects/cards/back';
 import { BOX_MATERIALS, CARDS, cardFantasy, cardRange, cardStyle } from '../../objects/cards/models';
 import { HORIZONS } from '../../objects/horizons/models';
 import { type ModelTexts, type Palette, paletteChoices } from '../../objects/kit/model';
@@ -122,6 +123,11 @@ export const SOURCES: CollectionSource[] = [
   },
 ];
 
+/** Of the fonts that belong to the card models, those that a card really needs to be downloaded with. */
+const drawnFonts = FONTS.filter(({ family, weight }) =>
+  Object.entries(LETTER_WEIGHTS).some(([name, used]) => name === family && used === weight),
+);
+
 export const runtimePath = (collection: string) => `runtime/${collection}.js`;
 export const previewPath = (model: string) => `previews/${model}.webp`;
 export const modelId = (collection: string, number: number) =>
@@ -189,7 +195,7 @@ export function modelRows(source: CollectionSource, sourceHash: string): ObjectM
         classicFacesInGame: kind === 'cards',
         cameraPresets: views(kind),
       },
-      resourceRefs: [runtimePath(collection), previewPath(id), ...(fonts ? FONTS.map(fontPath) : [])],
+      resourceRefs: [runtimePath(collection), previewPath(id), ...(fonts ? drawnFonts.map(fontPath) : [])],
       provenance: {
         sourceFile,
         sha256: sourceHash,
