@@ -48,6 +48,24 @@ test('an address opens only what is a screen', async ({ page }) => {
   await expect(page).toHaveURL(/\/\?table=ronde#account$/);
 });
 
+test('the first run is not left by going back', async ({ page }) => {
+  await page.goto('/#rules');
+  const body = page.locator('body');
+  await expect(body).toHaveAttribute('data-route', 'welcome');
+  await page.getByRole('button', { name: 'J’ai déjà un compte' }).click();
+  await expect(body).toHaveAttribute('data-route', 'account');
+  for (const from of ['account', 'welcome', 'welcome']) {
+    await page.goBack();
+    await expect(body, `back from ${from}`).toHaveAttribute('data-route', 'welcome');
+    await expect(page).toHaveURL(/#welcome$/);
+  }
+  await page.getByRole('button', { name: 'Continuer en invité' }).click();
+  await page.getByRole('button', { name: 'Plus tard' }).click();
+  await expect(page).toHaveURL(/#home$/);
+  await page.goBack();
+  await expect(page).not.toHaveURL(/#welcome$/);
+});
+
 test('a table in play is left only on purpose', async ({ page }) => {
   await asReturningPlayer(page, tableInPlay());
   await page.goto('/');

@@ -77,7 +77,14 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
     save();
   }
 
+  /** While a step back is being judged the browser has already made it, and a new page goes after that one. */
+  function followBrowser(): void {
+    const { kvNav, index } = asRecord(history.state);
+    if (kvNav === stack.id && stack.entries[index as number]) stack.index = index as number;
+  }
+
   function commit(snapshot: RouteSnapshot, replacing = false): void {
+    followBrowser();
     if (JSON.stringify(current()) === JSON.stringify(snapshot)) return;
     if (replacing) replace(snapshot);
     else push(snapshot);
@@ -96,7 +103,9 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
         stack.index = to;
         save();
       },
-      restore: () => history.go(stack.index - to),
+      restore() {
+        if (stack.index !== to) history.go(stack.index - to);
+      },
     });
   }
 

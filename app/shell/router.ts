@@ -26,8 +26,10 @@ export function navigate(route: string, options: NavigateOptions = {}): boolean 
   if (snapshot?.accountMode) state.accountMode = snapshot.accountMode;
   if (snapshot?.legalTab) state.legalTab = snapshot.legalTab;
   if (route === 'online') state.mode = 'online';
+  // Nobody goes back to the first run.
+  const replaces = replace ?? state.route === 'welcome';
   state.route = route;
-  if (!fromPop) recordRoute(replace);
+  if (!fromPop) recordRoute(replaces);
   persistSession();
   hub.render();
   if (route === 'account') void showAccountDetails();
