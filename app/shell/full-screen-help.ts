@@ -3,6 +3,7 @@ import { state } from '../core/state';
 import { button, html, type Markup } from '../kit/index';
 import { dialogKind, modal } from './dialog';
 import { isSocialOpen } from './neighbours';
+import './full-screen-help.css';
 
 type Help = KorvaneEvents['korvane-fullscreen-help'];
 
@@ -29,7 +30,7 @@ function explanation({ kind, browser, reason }: Help): Markup {
 
 const homeScreenSteps = (browser?: string): Markup =>
   html`<p>Le plein écran du jeu n’est pas disponible dans cet onglet. Vous pouvez ouvrir Korvane comme une application, sans barre d’adresse.</p>
-<ol><li>${
+<ol class="steps"><li>${
     browser === 'chrome'
       ? 'Dans Chrome, touchez Partager à droite de la barre d’adresse.'
       : 'Dans Safari, ouvrez le menu Partager.'
