@@ -17,7 +17,7 @@ export function historyScreen(): Markup {
   return html`<div class="history">${header('Mes parties', 'Les résultats conservés sur cet appareil.')}
 <div class="cluster" role="group" aria-label="Type de partie">${FILTERS.map(
     ([filter, label]) =>
-      html`<button type="button" class="btn small" data-history-mode="${filter}" aria-pressed="${filter === chosen}">${label}</button>`,
+      html`<button type="button" class="btn small" data-history-mode="${filter}" aria-pressed="${String(filter === chosen)}">${filter === chosen && icon('check')}${label}</button>`,
   )}</div>${
     results.length
       ? html`<ul class="rows" aria-label="Résultats des parties">${results.map(result)}</ul>`
@@ -31,7 +31,8 @@ const result = ({ won, players, mode, date }: GameResult) =>
   }</b><small>${mode === 'online' ? 'Entre joueurs' : 'Contre les robots'} · ${players} joueurs</small></p>${moment(date)}</li>`;
 
 function moment(date: number): Markup {
-  const time = new Date(date);
+  // A date that was no date is saved as null.
+  const time = new Date(date ?? Number.NaN);
   if (Number.isNaN(time.getTime())) return html`<time>Date non disponible</time>`;
   const shown = time.toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
   return html`<time datetime="${time.toISOString()}">${shown}</time>`;

@@ -96,6 +96,6 @@ const resumeStrip = ({ icon: symbol, title, text, action, label, symbol: face }:
   )}</section>`;
 
 const playPanel = (resuming: boolean) =>
-  html`<section class="scene play-panel"><i class="scene-cards" aria-hidden="true"></i><img src="${mascotAsset()}" alt="Pimlo" width="200" height="236"><h2>La prochaine partie<br>commence ici.</h2><p>Retrouvez vos amis ou rencontrez de nouveaux adversaires.</p><button type="button" class="btn big${
+  html`<section class="scene play-panel"><i class="scene-cards" aria-hidden="true"></i><img src="${mascotAsset()}" alt="Pimlo" width="200" height="236"><h2>La prochaine partie<br>commence ici.</h2><p>Retrouvez vos amis ou rencontrez de nouveaux adversaires.</p><button type="button" class="btn${
     !resuming && ' primary'
   }" data-route="online">${icon('users')}Jouer en ligne${icon('arrow')}</button></section>`;

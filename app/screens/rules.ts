@@ -125,7 +125,7 @@ const chains = () =>
       'À deux mains actives : un As maximum par famille, soit quatre même avec plusieurs paquets. Fermez avec une carte non-As de la famille du dernier As, ou le joker de sa couleur. Sans accompagnement, piochez une carte et passez.',
     ],
   )}</div>${help(
-    'À plus de deux mains actives, un As bloque le joueur suivant. Un As posé en réponse transmet le blocage et l’augmente ; sans As pour répondre, le tour est passé automatiquement. À deux mains actives, aucun As ne bloque. Un As sans accompagnement oblige à piocher et termine le tour, même si c’était la dernière carte. Un As reçu par une pioche normale peut être posé seul, même avec une carte d’accompagnement en main : une carte de plus est alors piochée et le tour passe sans la jouer.',
+    'À plus de deux mains actives, un As bloque le joueur suivant. Un As posé en réponse transmet le blocage et l’augmente ; sans As pour répondre, le tour est passé automatiquement. À deux mains actives, aucun As ne bloque. Un As sans accompagnement oblige à piocher et termine le tour, même si c’était la dernière carte. Un As reçu par une pioche normale peut être posé seul, même avec une carte d’accompagnement en main. Une carte de plus est alors piochée, et le tour passe sans la jouer.',
   )}${help(
     'À plus de deux joueurs, on pose une carte par tour. À deux, seuls les doubles de même valeur sont permis, avec les règles particulières des As.',
   )}`;
@@ -134,7 +134,7 @@ const endings = () =>
   html`${fact(
     'users',
     'Double Zobra en duel',
-    'Si votre adversaire peut répondre à la dernière carte avec sa propre dernière carte, il peut la poser : le 8 de cœur ou un autre trèfle sur le 8 de trèfle, par exemple. Pimlo donne alors deux cartes à chacun et le duel continue dans la même manche. La réponse doit venir en 20 secondes. Les pénalités et les blocages sont effacés, le premier à avoir vidé sa main reprend, et le jeu libre laissé par un dernier Valet demeure. Sans réponse, le premier à terminer gagne le duel.',
+    'Si votre adversaire peut répondre à la dernière carte avec sa propre dernière carte, il peut la poser, par exemple le 8 de cœur ou un autre trèfle sur le 8 de trèfle. Pimlo donne alors deux cartes à chacun et le duel continue dans la même manche. La réponse doit venir en 20 secondes. Les pénalités et les blocages sont effacés, le premier à avoir vidé sa main reprend, et le jeu libre laissé par un dernier Valet demeure. Sans réponse, le premier à terminer gagne le duel.',
   )}<div>${switches([
     'finishSpecial',
     'Terminer avec une carte spéciale',
@@ -150,5 +150,5 @@ const endings = () =>
   )}${fact(
     'clock',
     'Un tour sans action',
-    'Quand le temps est écoulé, une attaque en attente est payée. Une carte déjà piochée reste en main ; sinon une carte est piochée et le tour passe. Après deux tours de suite sans action, un robot prend le relais pour un moment : le bouton « Reprendre » vous rend la main.',
+    'Quand le temps est écoulé, une attaque en attente est payée. Une carte déjà piochée reste en main ; sinon une carte est piochée et le tour passe. Après deux tours de suite sans action, un robot prend le relais pour un moment. Le bouton « Reprendre » vous rend la main.',
   )}`;

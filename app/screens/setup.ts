@@ -2,6 +2,7 @@ import { state } from '../core/state';
 import { button, choices, field, header, html, icon, type Markup, options } from '../kit/index';
 import { canDeal, navigationCapacity } from './bank-capacity';
 import { disclosure } from './disclosure';
+import './setup.css';
 
 const LEVELS = [
   ['easy', 'Détente'],
@@ -28,7 +29,7 @@ export function packOptions(): Markup {
 
 /** The new-game screen, for a game against robots. */
 export const navigationSetup = (): Markup =>
-  html`${header('Nouvelle partie', 'Jouez face aux robots, même sans connexion.')}
+  html`<div class="stack">${header('Nouvelle partie', 'Jouez face aux robots, même sans connexion.')}
 <div class="screen-grid"><div class="stack">${table()}<div class="rows">${distribution()}${disclosure(
     'setup-robots',
     'Personnaliser les adversaires',
@@ -40,7 +41,7 @@ export const navigationSetup = (): Markup =>
     'Mes configurations',
     'Enregistrer ou retrouver vos réglages',
     html`<div data-setup-presets-slot></div>`,
-  )}</div>${savedHere()}</div></div>`;
+  )}</div>${savedHere()}</div></div></div>`;
 
 const table = () => html`<section class="panel stitched stack"><h2>Votre table</h2>
 ${field('Nombre de joueurs', playersInput(), 'Vous compris · 2 à 20 joueurs')}
