@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { asReturningPlayer, expect, test } from './game-server';
+
+const hand = (page: Page) =>
+  page.locator('.hand-card').evaluateAll((cards) => cards.map((card) => (card as HTMLElement).dataset.card));
+
+/** Lets time pass until the player has to do something; nothing moves on the table then. */
+async function waitForPlayer(page: Page): Promise<void> {
+  const asked = page.locator('.my-hand[data-turn="true"], .end-round:visible');
+  const moving = page
+    .locator('body')
+    .locator(
+      'xpath=self::*[@data-card-motion="true" or @data-announcement-pending="true" or @data-table-preparing="true"]',
+    );
+  for (let wait = 0; wait < 200; wait++) {
+    if ((await asked.count()) && !(await moving.count())) return;
+    await page.clock.runFor(1000);
+  }
+  throw new Error('The table never came back to the player.');
+}
+
+/** Plays the first card that the table lights up, but no ace: two players play those together with another card. */
+async function takeTurn(page: Page): Promise<void> {
+  const playable = page.locator('.hand-card[aria-disabled="false"]:not([data-card$="-A"])');
+  if (!(await playable.count())) {
+    await page
+      .locator('.hand-actions')
+      .getByRole('button', { name: /^(Piocher|Garder|Passer|Laisser)/ })
+      .click();
+    return;
+  }
+  await playable.first().click();
+  await page.getByRole('button', { name: /^Poser/ }).click();
+  const choice = page.locator('[data-family], [data-target]').first();
+  if (await choice.isVisible()) await choice.click();
+}
+
+test('a tournament against three robots, closed in the middle of a hand and found again', async ({
+  page,
+}) => {
+  await page.clock.install({ time: 0 });
+  await asReturningPlayer(page, {
+    settings: { botPace: 'quick', motion: false },
+    rules: { cardsPerPlayer: 2 },
+  } as Partial<SavedState>);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Un duel' }).click();
+  await page.getByLabel('Nombre de joueurs').fill('4');
+  await page.getByLabel('Nombre de joueurs').blur();
+  // The time of the deal decides the cards; these make a short tournament.
+  await page.clock.pauseAt(805_000);
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+
+  await waitForPlayer(page);
+  await takeTurn(page);
+  await waitForPlayer(page);
+  const countdown = page.getByRole('timer');
+  await page.clock.runFor(7000);
+  const secondsLeft = async () => Number((await countdown.textContent())!.replace('0:', ''));
+  const before = { cards: await hand(page), seconds: await secondsLeft() };
+  await page.goto('about:blank');
+  await page.clock.fastForward(60_000);
+  await page.goto('/');
+  await waitForPlayer(page);
+  await expect(page.getByRole('heading', { name: 'Votre tour' })).toBeVisible();
+  expect(await hand(page)).toEqual(before.cards);
+  expect(before.seconds - (await secondsLeft()), 'a minute away costs no time').toBeLessThanOrEqual(1);
+
+  const again = page.getByRole('button', { name: 'Nouvelle partie' });
+  const next = page.getByRole('button', { name: 'Manche suivante' });
+  for (;;) {
+    await waitForPlayer(page);
+    if (await again.isVisible()) break;
+    if (await next.isVisible()) await next.click();
+    else await takeTurn(page);
+  }
+  await expect(page.getByText(/remporte Korvane\.$/)).toBeVisible();
+  const { stats } = await page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
+  expect(stats).toMatchObject({ played: 1, history: [{ players: 4, mode: 'offline' }] });
+});
