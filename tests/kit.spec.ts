@@ -1,6 +1,6 @@
-import { AxeBuilder } from '@axe-core/playwright';
 import { expect, type Page, test } from '@playwright/test';
 import { createServer, type ViteDevServer } from 'vite';
+import { accessibilityFaults, layoutFaults } from './page-faults';
 
 let server: ViteDevServer;
 let address: string;
@@ -117,21 +117,9 @@ for (const [theme, marks] of Object.entries({
     await page.getByText('Règles').click();
     for (const width of [1440, 768, 360]) {
       await page.setViewportSize({ width, height: 800 });
-      const faults = await page.evaluate(() => {
-        const controls = [...document.querySelectorAll<HTMLElement>('button, summary, input, .switch-row')];
-        const small = controls.filter((control) => {
-          const { width, height } = (control.closest('label') ?? control).getBoundingClientRect();
-          return height > 0 && (width < 44 || height < 44);
-        });
-        return [
-          ...small.map((control) => `small: ${control.outerHTML.slice(0, 80)}`),
-          ...(document.documentElement.scrollWidth > innerWidth ? ['scrolls sideways'] : []),
-        ];
-      });
-      expect(faults).toEqual([]);
+      expect(await layoutFaults(page)).toEqual([]);
     }
-    const { violations } = await new AxeBuilder({ page }).analyze();
-    expect(violations.map(({ id, nodes }) => `${id}: ${nodes[0]!.html}`)).toEqual([]);
+    expect(await accessibilityFaults(page)).toEqual([]);
     await page.keyboard.press('Tab');
     const ring = await page.evaluate(() => getComputedStyle(document.activeElement!).outline);
     expect(ring).toContain('solid 3px');

@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { asReturningPlayer, expect, test } from './game-server';
+import { accessibilityFaults, layoutFaults } from './page-faults';
+
+const heading = (page: Page) => page.getByRole('heading', { level: 1 });
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
+const open = (page: Page, section: string) => page.locator('summary', { hasText: section }).click();
+const saved = (page: Page) =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
+
+async function choose(page: Page, field: string, option: string): Promise<void> {
+  await page.getByRole('combobox', { name: `${field} : ` }).click();
+  await page.getByRole('option', { name: option }).click();
+}
+
+async function typePlayers(page: Page, count: string): Promise<void> {
+  const players = page.getByRole('spinbutton', { name: 'Nombre de joueurs' });
+  await players.fill(count);
+  await players.press('Tab');
+}
+
+async function expectFaultless(page: Page): Promise<void> {
+  for (const width of [1440, 768, 360]) {
+    await page.setViewportSize({ width, height: 800 });
+    expect.soft(await layoutFaults(page), `${page.url()} at ${width}`).toEqual([]);
+  }
+  expect.soft(await accessibilityFaults(page), page.url()).toEqual([]);
+}
+
+test('a newcomer holds cards after four taps', async ({ page }) => {
+  await page.goto('/#shop');
+  await expect(heading(page), 'whatever the address asks for').toHaveText('Votre place est à la table.');
+  await expectFaultless(page);
+  await press(page, 'Continuer en invité');
+  await expect(heading(page)).toHaveText('Bienvenue !');
+  await page.reload();
+  await expect(heading(page), 'a reload goes on where it stopped').toHaveText('Bienvenue !');
+  expect(await page.evaluate('kvBack()'), 'nothing lies behind the first run').toBe(true);
+  await expect(heading(page)).toHaveText('Bienvenue !');
+
+  await press(page, 'Plus tard');
+  await expect(heading(page)).toHaveText('Bonjour, Joueur !');
+  await press(page, 'Un duel');
+  await press(page, 'Lancer la partie');
+  await expect(page.locator('.hand-card')).toHaveCount(4);
+});
+
+test('the first run ends in every tab at once', async ({ page, context }) => {
+  await page.goto('/?account=register');
+  await press(page, 'Revenir au choix du profil');
+  await expect(heading(page)).toHaveText('Votre place est à la table.');
+  const other = await context.newPage();
+  await other.goto('/');
+  await press(other, 'Continuer en invité');
+  await press(other, 'Plus tard');
+  await expect(heading(page)).toHaveText('Bonjour, Joueur !');
+});
+
+test('a saved configuration brings back rules, players, packs and pace', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#setup');
+  await typePlayers(page, '5');
+  await open(page, 'Personnaliser les adversaires');
+  await choose(page, 'Rythme des robots', 'Rapide');
+  await open(page, 'Distribution et règles');
+  await choose(page, 'Paquets de cartes', '2 paquets · à débloquer');
+  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
+  await press(page, 'Toutes les règles');
+  await open(page, 'Attaques et défenses');
+  await choose(page, 'Pénalité du 7', '5');
+  await open(page, 'Mes configurations de partie');
+  await page.getByRole('textbox', { name: 'Nom de la configuration' }).fill('  <b>Vendredi</b> ');
+  await press(page, 'Enregistrer cette configuration');
+  await press(page, 'Règles classiques');
+
+  await page.goto('/#home');
+  await page.reload();
+  await press(page, 'Un duel');
+  await open(page, 'Personnaliser les adversaires');
+  await choose(page, 'Rythme des robots', 'Naturel');
+  await open(page, 'Mes configurations');
+  await press(page, '<b>Vendredi</b> 4 cartes · 5 joueurs');
+  await expect(page.getByRole('spinbutton', { name: 'Nombre de joueurs' })).toHaveValue('5');
+  await expect(page.getByText('108 cartes au total · 20 distribuées · 1 au milieu')).toBeVisible();
+  const { rules, setup, settings } = await saved(page);
+  expect(rules.sevenPenalty).toBe(5);
+  expect(setup).toMatchObject({ players: 5, decks: 2 });
+  expect(settings.botPace).toBe('quick');
+
+  await press(page, 'Supprimer <b>Vendredi</b>');
+  await expect(page.getByText('Vos configurations enregistrées apparaîtront ici.')).toBeVisible();
+});
+
+test('a mistyped number of players does no harm', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#setup');
+  await typePlayers(page, '400000000');
+  await page.reload();
+  await open(page, 'Personnaliser les adversaires');
+  await expect(page.getByText('Personnaliser vos 19 adversaires')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
+  await typePlayers(page, '4');
+  await expect(page.getByText('Personnaliser vos 3 adversaires'), 'the section stays open').toBeVisible();
+  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeEnabled();
+});
+
+test('every screen can be read and reached at every width', async ({ page }) => {
+  const result = { won: true, date: 1_798_000_000_000, players: 4, mode: 'offline' } as const;
+  await asReturningPlayer(page, {
+    rulePresets: [{ name: 'Une soirée entre amis qui dure longtemps' }],
+    stats: { played: 1, won: 1, rounds: 3, history: [result], seen: [] },
+  });
+  await page.goto('/');
+  for (const route of ['home', 'setup', 'rules', 'history', 'about']) {
+    await page.evaluate((detail) => dispatchEvent(new CustomEvent('korvane-extra-route', { detail })), route);
+    await expect(page).toHaveURL(new RegExp(`#${route}$`));
+    await expect(heading(page)).toBeVisible();
+    await page.evaluate(() => {
+      for (const section of document.querySelectorAll('details')) section.open = true;
+    });
+    await expectFaultless(page);
+  }
+});

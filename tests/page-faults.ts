@@ -1,0 +1,21 @@
+import { AxeBuilder } from '@axe-core/playwright';
+import type { Page } from '@playwright/test';
+
+/** What a finger can't hit and what lies beyond the edge, in the words of a failing test. */
+export const layoutFaults = (page: Page): Promise<string[]> =>
+  page.evaluate(() => {
+    const controls = [...document.querySelectorAll<HTMLElement>('button, summary, input, .switch-row')];
+    const small = controls.filter((control) => {
+      const { width, height } = (control.closest('label') ?? control).getBoundingClientRect();
+      return height > 0 && (width < 44 || height < 44);
+    });
+    return [
+      ...small.map((control) => `small: ${control.outerHTML.slice(0, 80)}`),
+      ...(document.documentElement.scrollWidth > innerWidth ? ['scrolls sideways'] : []),
+    ];
+  });
+
+export async function accessibilityFaults(page: Page): Promise<string[]> {
+  const { violations } = await new AxeBuilder({ page }).analyze();
+  return violations.map(({ id, nodes }) => `${id}: ${nodes[0]!.html}`);
+}
