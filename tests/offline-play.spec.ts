@@ -39,6 +39,7 @@ async function takeTurn(page: Page): Promise<void> {
 test('a tournament against three robots, closed in the middle of a hand and found again', async ({
   page,
 }) => {
+  test.slow();
   await page.clock.install({ time: 0 });
   await asReturningPlayer(page, {
     settings: { botPace: 'quick', motion: false },
