@@ -30,8 +30,12 @@ const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
 });
 const [ready] = await once(server.stdout, 'data');
 const origin = /http:\/\/localhost:\d+/.exec(String(ready))![0];
-const megabytes = () =>
-  Math.round(Number(execFileSync('ps', ['-o', 'rss=', '-p', String(server.pid)])) / 1024);
+/** The server's memory in megabytes and the processor time that it has used, in seconds. */
+function usage(): { memory: number; processor: number } {
+  const report = execFileSync('ps', ['-o', 'rss=,cputimes=', '-p', String(server.pid)], { encoding: 'utf8' });
+  const [kilobytes, processor] = report.trim().split(/\s+/).map(Number);
+  return { memory: Math.round(kilobytes / 1024), processor };
+}
 
 const delays: number[] = [];
 const counts = { sent: 0, refused: 0, seen: 0, frames: 0, bytes: 0 };
@@ -102,19 +106,23 @@ const percentile = (share: number) => {
   const sorted = delays.toSorted((a, b) => a - b);
   return `${sorted[Math.floor((sorted.length - 1) * share)]?.toFixed(1)} ms`;
 };
-console.log(`${values.rooms} rooms play, ${megabytes()} MB`);
+console.log(`${values.rooms} rooms play, ${usage().memory} MB`);
 const minutes = Number(values.minutes);
+let { processor } = usage();
 for (let minute = 1; minute <= minutes; minute++) {
   await new Promise((resolve) => setTimeout(resolve, MINUTE));
   const { sent, seen, refused, frames, bytes } = counts;
+  const now = usage();
   console.log(
     [
       `minute ${minute}: median ${percentile(0.5)}, 99 % within ${percentile(0.99)}`,
       `${sent} moves sent, ${refused} refused, ${sent - seen - refused} not seen yet`,
-      `${frames} frames, ${Math.round(bytes / 1e6)} MB sent, server ${megabytes()} MB`,
+      `${frames} frames, ${Math.round(bytes / 1e6)} MB unpacked`,
+      `server ${now.memory} MB, ${now.processor - processor} s of processor time`,
     ].join('; '),
   );
   delays.length = 0;
+  processor = now.processor;
 }
 server.kill('SIGKILL');
 rmSync(data, { recursive: true, force: true });

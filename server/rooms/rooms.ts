@@ -13,6 +13,7 @@ import { roomView } from './view';
 const MINUTE = 60_000;
 const IDLE_LIFE = 24 * 60 * MINUTE;
 const KEEP_ALIVE = 15_000;
+const RETRY = 5000;
 /** By then the page that left the room has closed its stream; what is still open is another page. */
 const FAREWELL = 2000;
 
@@ -110,7 +111,8 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
         apply(room, event.happen);
         publish(room);
       } catch (error) {
-        console.error(`Room ${room.record.code} stands still`, error);
+        console.error(`Room ${room.record.code} tries again in a moment`, error);
+        room.callOff = timers.after(RETRY, () => waitForNext(room));
       }
     });
   };

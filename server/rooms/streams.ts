@@ -17,7 +17,7 @@ const LONGEST_BACKLOG = 200;
  * Successive records of a room are nearly the same text: compressed as one long answer, each takes a few
  * hundred bytes instead of ten thousand, which is what a player on a phone pays for.
  */
-const ZIP = { level: 4, windowBits: 15, memLevel: 6, flush: constants.Z_SYNC_FLUSH };
+const ZIP = { memLevel: 6, flush: constants.Z_SYNC_FLUSH };
 
 /**
  * A stream and the answer's body that carries it. A page that reads slowly gets the latest record of the room

@@ -51,22 +51,29 @@ it('plays a tournament of several rounds and never tells anybody another hand', 
   const position = ({ tournamentId, game }: Room) => `${tournamentId} ${game?.version}`;
   let compared = 0;
   for (const [index, own] of frames.entries()) {
-    expect(streams[index].text).not.toMatch(/"(seed|drawPile|discard)"/);
+    expect(streams[index].text).not.toContain('"seed"');
     for (const room of own.filter((frame) => frame.game)) {
-      // What was played is public, and who is out of the round may watch one hand.
-      const { events: _, top: __, observedHand, ...secret } = room.game!;
-      const text = JSON.stringify({ ...room, game: secret });
+      // Cards stand in the own hand and in what everybody saw; who is out of the round may watch one hand.
+      const {
+        hand,
+        legalIds: _,
+        drawnCardId: __,
+        top: ___,
+        events: ____,
+        observedHand,
+        ...rest
+      } = room.game!;
+      expect(JSON.stringify({ ...room, game: rest })).not.toMatch(/\d-(hearts|diamonds|clubs|spades|joker)-/);
+      expect(observedHand === null || room.game!.canWatchHands).toBe(true);
       for (const others of frames.filter((other) => other !== own)) {
         const same = others.find((frame) => frame.game && position(frame) === position(room));
-        for (const card of same?.game?.hand ?? []) {
-          expect(text).not.toContain(`"${card.id}"`);
-          compared++;
-        }
+        const shared = hand.filter(({ id }) => same?.game?.hand.some((card) => card.id === id));
+        expect(shared).toEqual([]);
+        if (same) compared++;
       }
-      expect(observedHand === null || room.game!.canWatchHands).toBe(true);
     }
   }
-  expect(compared).toBeGreaterThan(50);
+  expect(compared).toBeGreaterThan(20);
 });
 
 it('gives a turn its time, and the seat to a robot after two missed turns', async () => {
