@@ -7,6 +7,10 @@ export default defineConfig({
     assetsInlineLimit: 0,
     assetsDir: 'bundle',
     reportCompressedSize: false,
-    rollupOptions: { input: { app: 'index.html' } },
+    rolldownOptions: {
+      input: { app: 'index.html' },
+      // How long the build takes says more about the machine than about the page.
+      checks: { pluginTimings: false },
+    },
   },
 });

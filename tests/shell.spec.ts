@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { createBotRoster } from '../shared/bots';
 import { createGame } from '../shared/game';
+import type { Settings } from '../shared/protocol/settings';
 import { asReturningPlayer, expect, test } from './game-server';
 
 /** A table for four where it is the player's turn. */
@@ -145,7 +146,8 @@ test('one long action at a time; a table found meanwhile is joined after it', as
 
 test('the turn does not run while the page is out of sight', async ({ page }) => {
   await page.clock.install({ time: 0 });
-  await asReturningPlayer(page, tableInPlay());
+  const settings = { motion: false } as Settings;
+  await asReturningPlayer(page, { ...tableInPlay(), settings });
   await page.goto('/');
   const countdown = page.getByRole('timer');
   await expect(countdown).toHaveText(/^0:4\d$/);
@@ -192,4 +194,31 @@ test('a table that can’t be found again does not lock the application', async 
   await page.reload();
   await again;
   await expect(page, 'the next start tries again').toHaveURL(/#game$/);
+});
+
+test('nothing waits for the server, and playing goes on without it', async ({ page, game }) => {
+  await page.route(/\/(v1\/|health$)/, () => {});
+  await asReturningPlayer(page);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Un duel' }).click();
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  const cards = page.locator('.hand-card');
+  await expect(cards).toHaveCount(4);
+  await page.waitForLoadState('networkidle');
+
+  await game.stop();
+  await page.unrouteAll();
+  await expect(page.getByRole('heading', { name: 'Votre tour' })).toBeVisible({ timeout: 30_000 });
+  await page.getByRole('button', { name: 'Piocher une carte', exact: true }).click();
+  await expect.poll(() => cards.count()).toBeGreaterThan(4);
+  const isDrawn = (picture: HTMLImageElement) => picture.naturalWidth > 0;
+  expect(await cards.last().locator('img').evaluate(isDrawn)).toBe(true);
+  await page.goBack();
+  await page.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByRole('button', { name: 'Paramètres' }).click();
+  const sound = page.getByRole('switch', { name: /^Effets et musique/ });
+  await sound.click();
+  await expect(sound).not.toBeChecked();
+  expect((await saved(page)).settings.sound).toBe(false);
 });
