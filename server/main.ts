@@ -4,6 +4,8 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { createGameServer } from './app';
 import { listenerOf } from './http';
+import { OBJECT_FILES } from './object-files';
+import { registerObjectLibrary } from './object-library';
 import { registerPages } from './pages';
 
 const root = join(import.meta.dirname, '..');
@@ -24,6 +26,9 @@ async function developmentListener(): Promise<RequestListener> {
       ? void answer(request, response)
       : vite.middlewares(request, response);
 }
+
+// The prepared objects are built files, as the pages are.
+if (existsSync(OBJECT_FILES)) registerObjectLibrary(game.api);
 
 if (development) server.on('request', await developmentListener());
 else {
