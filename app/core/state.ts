@@ -106,6 +106,8 @@ export interface ShellState {
   legalTab?: string;
   shopFilter: string;
   libraryInspect?: unknown;
+  /** What the 3D view says of its own quality. */
+  graphicsStatus?: string;
 }
 
 /** The table that is being played. */

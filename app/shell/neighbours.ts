@@ -61,7 +61,6 @@ export const closeAdvancedStudio: () => boolean = no;
 export const closeUniverseOverlay: () => boolean = no;
 
 // app/screens
-export const syncComfort: (game?: GameView) => void = quiet;
-export const receiveInvitation: (address: string) => void = quiet;
-export const comfortSettings: () => Markup = () => nothing;
+export { comfortSettings, syncComfort } from '../screens/comfort';
+export { receiveInvitation } from '../screens/invitation';
 export { paceSelect, rosterEditor, soundSettings } from '../screens/setup-panels';
