@@ -108,7 +108,7 @@ function medallion(ink: Ink, frame: CardLook['frame'], grow: number) {
   if (frame === 'deco') {
     for (let index = 0; index < 8; index++) {
       const angle = ((index + 0.5) / 8) * Math.PI * 2;
-      ink.lineTo(Math.cos(angle) * (62 + grow), Math.sin(angle) * (74 + grow));
+      ink.lineTo(Math.cos(angle) * (62 + grow), Math.sin(angle) * (70 + grow));
     }
   } else {
     for (const [x, y] of [
@@ -117,7 +117,7 @@ function medallion(ink: Ink, frame: CardLook['frame'], grow: number) {
       [0, 1],
       [-1, 0],
     ] as const) {
-      ink.lineTo(x * (70 + grow * 1.4), y * (75 + grow * 1.4));
+      ink.lineTo(x * (58 + grow * 1.4), y * (64 + grow * 1.4));
     }
   }
   ink.closePath();
@@ -150,14 +150,14 @@ export function drawBack(ink: Ink, look: CardLook) {
   roundedField(ink, 9, 15);
   ink.fill();
 
+  const cornered = frame === 'deco' || frame === 'corners';
   const woven = signs.map((name) => new Path2D(SIGNS[name]));
   ink.strokeStyle = accent;
   for (let column = -2; column <= 2; column++) {
     for (let row = -3; row <= 3; row++) {
-      // The medallion covers the middle, and a corner drawing its corner.
-      if (Math.abs(column) + Math.abs(row) < 2) continue;
-      if ((frame === 'deco' || frame === 'corners') && Math.abs(column) === 2 && Math.abs(row) === 3)
-        continue;
+      const [across, down] = [Math.abs(column), Math.abs(row)];
+      // The medallion stands free in the middle, and so does a corner that has a drawing of its own.
+      if ((across < 2 && down < 2) || (cornered && across === 2 && down === 3)) continue;
       ink.save();
       ink.translate(CARD.width / 2 + column * 43, CARD.height / 2 + row * 46);
       ink.scale(0.8, 0.8);
@@ -187,6 +187,6 @@ export function drawBack(ink: Ink, look: CardLook) {
   ink.setLineDash([5.2, 4.6]);
   medallion(ink, frame, -7);
   ink.stroke();
-  drawEmblem(ink, look, frame === 'plain' || frame === 'stitch' ? 64 : 76, figure);
+  drawEmblem(ink, look, cornered || frame === 'double' ? 76 : 54, figure);
   ink.restore();
 }

@@ -24,7 +24,7 @@ const FINISHES: Record<BoxMaterial, Finish & { surface?: Surface }> = {
 };
 
 const SURFACES: Record<string, Finish & { colour: number }> = {
-  obsidian: { colour: 0x0c1020, surface: marble, rough: 0.75 },
+  obsidian: { colour: 0x0f1a48, surface: marble, rough: 0.6 },
   felt: { colour: 0x19604c, surface: cloth, rough: 0.95 },
   walnut: { colour: 0x7a4529, surface: wood, rough: 0.55 },
 };

@@ -47,6 +47,8 @@ export const drawFloor = (
 ): Mesh => {
   const { from, ...finish } = FLOORS[look.floor];
   const material = paint(palette[from], finish);
+  // Seen from across the room, a pattern has to be larger than on a piece of furniture.
+  material.map?.repeat.set(0.5, 0.5);
   // A slab right under the room: hosts find the floor by its size, among the direct children.
   const slab =
     look.shape === 'circle'

@@ -139,10 +139,10 @@ function coverPicture(shop: Workshop, look: TableLook, palette: Palette, inset: 
     ink.scale(size / width, size / depth);
     ink.lineCap = 'round';
     ink.lineJoin = 'round';
-    ink.strokeStyle = css(palette.light, cover === 'felt' ? 0.72 : 0.5);
+    ink.strokeStyle = css(palette.light, cover === 'felt' ? 0.95 : 0.7);
     if (cover === 'felt') {
-      ink.lineWidth = 0.009;
-      ink.setLineDash([0.03, 0.022]);
+      ink.lineWidth = 0.014;
+      ink.setLineDash([0.034, 0.028]);
       polygon(
         ink,
         outline(shop, look, inset + 0.06)
@@ -151,8 +151,8 @@ function coverPicture(shop: Workshop, look: TableLook, palette: Palette, inset: 
       );
       ink.setLineDash([]);
     }
-    ink.lineWidth = 0.007;
-    ink.globalAlpha = 0.7;
+    ink.lineWidth = 0.01;
+    ink.globalAlpha = 0.75;
     INLAYS[inlay](ink, width / 2 - inset - 0.06, depth / 2 - inset - 0.06);
   });
 }

@@ -2,6 +2,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { chromium } from '@playwright/test';
 import type * as THREE from 'three';
 import type { CollectionRuntime } from '../../objects/contract';
+import { findChromium } from '../chromium';
 import { modelId, previewPath, SOURCES } from './collections';
 import { FONTS, fontPath, readFont } from './fonts';
 import { bundleRuntime } from './runtime';
@@ -23,7 +24,7 @@ declare global {
 
 const wanted = process.argv.slice(2);
 const browser = await chromium.launch({
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+  executablePath: findChromium(),
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
 });
 
@@ -45,7 +46,6 @@ async function photographCollection({ id: collection, models }: (typeof SOURCES)
   await page.evaluate(openStudio, { code: await bundleRuntime(collection), fonts });
   for (const id of ids) {
     const picture = await page.evaluate(photograph, { id, collection });
-    if (process.env.TIMES) console.log(id, Date.now() % 1e7);
     await writeFile(`objects/${previewPath(id)}`, Buffer.from(picture, 'base64'));
   }
   await page.close();
