@@ -65,6 +65,7 @@ test('a saved configuration brings back rules, players, packs and pace', async (
   await choose(page, 'Rythme des robots', 'Rapide');
   await open(page, 'Distribution et règles');
   await choose(page, 'Paquets de cartes', '2 paquets · à débloquer');
+  await expect(page.getByText('4 cartes par joueur · 2 paquet(s)')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
   await press(page, 'Toutes les règles');
   await open(page, 'Attaques et défenses');

@@ -58,16 +58,19 @@ ${button('Lancer la partie', 'start-offline', {
   disabled: !canDeal(),
 })}</section>`;
 
+/** What the closed section says; the fields inside it change it without a new drawing. */
+export const dealSummary = (): string =>
+  `${state.rules.cardsPerPlayer} cartes par joueur · ${state.setup.decks} paquet(s)`;
+
 function distribution(): Markup {
-  const { rules, setup, ownedDecks } = state;
-  const { cardsPerPlayer } = rules;
+  const { rules, ownedDecks } = state;
   return disclosure(
     'setup-distribution',
     'Distribution et règles',
-    `${cardsPerPlayer} cartes par joueur · ${setup.decks} paquet(s)`,
+    html`<span id="deal-summary">${dealSummary()}</span>`,
     html`${field(
       'Cartes par joueur',
-      html`<select data-input="cards">${options(CARDS_PER_PLAYER, cardsPerPlayer)}</select>`,
+      html`<select data-input="cards">${options(CARDS_PER_PLAYER, rules.cardsPerPlayer)}</select>`,
       '4 dans les règles classiques',
     )}${field(
       'Paquets de cartes',
