@@ -12,7 +12,7 @@ function showPrivacy(): void {
 <p>En ligne, les autres joueurs voient votre pseudo, votre avatar, vos actions et votre nombre de cartes. Votre main reste privée, sauf pour les observateurs que les règles autorisent.</p>
 <p>Le chat affiche les 60 messages les plus récents. Un historique des conversations écrites est archivé à part, pour l’assistance et les exports autorisés, pendant 180 jours par défaut selon le réglage du serveur. Il reste conservé après la fermeture du salon. Le vocal en direct n’est pas enregistré.</p>
 <p>Les objets disponibles et leurs droits d’accès sont contrôlés par le serveur. Ses administrateurs peuvent accorder, retirer ou rétablir un objet, et ces interventions sont journalisées.</p>
-<p>Les données d’un compte se consultent et se suppriment depuis « Mon compte ». En invité, conservez votre code de récupération avant de changer d’appareil.</p>
+<p>Les données d’un compte se consultent et se suppriment depuis « Mon compte ». En invité, conservez votre code de récupération avant de changer d’appareil.</p>
 ${state.server && serverProfile()}`,
   );
 }
