@@ -18,7 +18,7 @@ export function roundSummary(game: GameView): Markup {
   const hasWon = winnerId === me && !robotWon;
   const heading = isOver ? (hasWon ? 'Vous remportez la partie !' : 'Partie terminée') : 'Manche terminée';
 
-  return html`<section class="end-round panel" aria-label="Résultat de la manche"><h2>${heading}</h2>
+  return html`<section class="end-round" aria-label="Résultat de la manche"><h2>${heading}</h2>
 <p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
 ${!isOver && ownRole(game, me)}
 <div class="end-round-actions">${nextStep(isOver)}${wayBack(isOver)}</div></section>`;

@@ -1,4 +1,5 @@
 import { cardColor, cardLabel, type GameView, SUIT_NAME } from '../../shared/game';
+import type { Content } from '../../shared/markup';
 import { gameSalon } from '../core/game-salon';
 import { state } from '../core/state';
 import { mascotAsset, mascotClass } from '../core/theme';
@@ -51,11 +52,13 @@ const topCard = (game: GameView) =>
   html`<div class="pile" id="top-card" role="group" aria-label="Dernière carte posée : ${cardLabel(game.top)}">${cardImage(game.top)}<small>${asked(game)}</small></div>`;
 
 /** What the next card has to fit. */
-function asked({ requiredSuit, freePlay, top }: GameView): string {
+function asked({ requiredSuit, freePlay, top }: GameView): Content {
   if (requiredSuit) return `Famille : ${SUIT_NAME[requiredSuit]}`;
   if (freePlay) return 'Famille libre';
   if (top.rank !== 'JOKER') return 'Dernière carte';
-  return cardColor(top) === 'red' ? 'Joker rouge · cœur ou carreau' : 'Joker noir · pique ou trèfle';
+  return cardColor(top) === 'red'
+    ? html`<span>Joker rouge ·</span> cœur ou carreau`
+    : html`<span>Joker noir ·</span> pique ou trèfle`;
 }
 
 function decor(): Markup {

@@ -39,10 +39,8 @@ function nearestOnRim(rim: Rectangle, round: number, seat: Point): Point & { tur
 }
 
 /** Pimlo and the salon's objects stand in the corners, as long as nobody sits there. */
-export function placeDecor(arena: HTMLElement, seats: readonly Rectangle[]): void {
-  for (const object of arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor')) {
-    const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = object;
-    const box = { left, top, right: left + offsetWidth, bottom: top + offsetHeight };
+export function placeDecor(objects: Map<HTMLElement, Rectangle>, seats: readonly Rectangle[]): void {
+  for (const [object, box] of objects) {
     object.classList.toggle(
       'no-room',
       seats.some((seat) => overlaps(box, seat)),

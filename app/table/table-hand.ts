@@ -5,6 +5,8 @@ import { gameGuidance } from './advice';
 import { selectionPreview } from './game-experience';
 import { reactionButton } from './reactions';
 import type { Moment } from './table-moment';
+import { typeset } from './table-text';
+import './hand-cards.css';
 import './table-hand.css';
 
 export type Selectable = (card: Card, game: GameView) => boolean;
@@ -15,10 +17,11 @@ const LONGEST_WITHOUT_SCROLL = 6;
 
 /** The player's own part of the table: the hand, what it can do now, and the commands of the turn. */
 export function handArea(moment: Moment, selectable: Selectable): Markup {
-  const { game, me, isFinished, isSpectator, isMyTurn } = moment;
+  const { game, me, isFinished, isSpectator, isMyTurn, shown } = moment;
+  const danger = isMyTurn && !game.duelFinish && threat(game);
   return html`<section class="my-hand" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
-    game.duelFinish && html` data-duel`
-  }>
+    game.phase !== 'playing' && html` data-over`
+  }${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
 ${
   isSpectator &&
   html`<p class="spectator-line" role="status">${
@@ -27,8 +30,8 @@ ${
 }
 ${!state.quickGuideDone && !state.tutorialDone && quickGuide()}
 ${title(moment)}
-${game.duelFinish && html`<p class="duel-line" role="status">${gameGuidance(game, me)}</p>`}
-${isMyTurn && !game.duelFinish && threat(game)}
+${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${typeset(gameGuidance(game, me))}</p>`}
+${danger}
 ${cards(moment, selectable)}
 <p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.selected)}</p>
 ${isSpectator && spectatorActions()}

@@ -1,6 +1,7 @@
 import { currentIdentity } from '../core/server';
 import { boxOf, middleOf, overlaps } from './table-boxes';
 import { placeChairs, placeDecor } from './table-furniture';
+import { keepHandScrolled } from './table-hand-scroll';
 import { gameLabelLayout, gameLabelMetrics } from './table-layout';
 import { clearPileLayout, type PileLayout, type Rectangle } from './table-piles';
 
@@ -13,7 +14,10 @@ const ENOUGH = 0.75;
 const PILE_UNIT = 48;
 /** A higher score means that the piles cover something; below it only tells how far they had to give way. */
 const COVERED = 1000;
-const CAPTION = 28;
+/** Between a pile and its caption: the ring of the bank lies there. */
+const ABOVE_CAPTION = 13;
+/** The room that the two piles leave between them in `clearPileLayout`. */
+const LAYOUT_GAP = 16;
 /** At the sides a label stands beside the rim where there is room; above and below it lies on it. */
 const BESIDE_RIM = 14;
 const ON_RIM = 10;
@@ -25,6 +29,12 @@ const resizes = new ResizeObserver(() => {
   if (observed?.isConnected && sizeOf(observed) !== placedSize) placeTable();
 });
 
+/** After each drawing of the table: what a new drawing has lost, or what only the page's sizes can tell. */
+export function settleTable(): void {
+  placeTable();
+  keepHandScrolled();
+}
+
 /** Puts seats, piles and chairs of the flat table in their places; the 3D view places its own. */
 export function placeTable(): void {
   const arena = document.querySelector<HTMLElement>('.table-arena');
@@ -34,66 +44,76 @@ export function placeTable(): void {
     resizes.observe(arena);
     observed = arena;
   }
+  // All sizes are read before anything is moved: the browser then lays the page out only once.
+  const table = measure(arena);
   placedSize = sizeOf(arena);
-  const table = arena.querySelector<HTMLElement>('.flat-table')!;
-  const rim = boxOf(table);
-  const style = getComputedStyle(table);
-  const pileWidth = Number.parseFloat(style.getPropertyValue('--pile-wanted'));
-  const pileGap = Number.parseFloat(style.getPropertyValue('--pile-gap'));
-  const round = Number.parseFloat(style.borderTopLeftRadius);
 
-  const attempt = (share: number) => {
-    const seats = placeSeats(arena, rim, share);
-    return { share, seats, piles: findPiles(arena, rim, seats, pileWidth) };
-  };
-  let best = attempt(1);
-  let last = best;
+  let best = arrange(table, 1);
   for (const share of NAME_SHARES.slice(1)) {
-    if (best.piles.width >= pileWidth * ENOUGH) break;
-    last = attempt(share);
-    if (last.piles.width > best.piles.width) best = last;
+    if (best.piles.width >= table.pileWidth * ENOUGH) break;
+    const next = arrange(table, share);
+    if (next.piles.width > best.piles.width) best = next;
   }
-  if (last !== best) placeSeats(arena, rim, best.share);
-  placePiles(arena, best.piles, pileGap);
-  placeChairs(arena, rim, round, best.seats);
-  placeDecor(arena, best.seats);
+  placeLabels(table, best);
+  placePiles(table, best.piles);
+  placeChairs(arena, table.rim, table.round, best.seats);
+  placeDecor(table.decor, best.seats);
 }
 
-/** Round the table clockwise from the local player, who sits at the bottom. */
-function placeSeats(arena: HTMLElement, rim: Rectangle, share: number): Rectangle[] {
-  const room = arena.querySelector<HTMLElement>('.opponents')!;
-  const { offsetTop: top, clientWidth: width, clientHeight: height } = room;
-  const labels = fromLocalPlayer([...room.querySelectorAll<HTMLElement>('.opponent')]);
-  const { labelWidth, fontSize } = gameLabelMetrics(labels.length, width, height);
-  room.style.setProperty('--player-label-width', `${Math.floor(labelWidth * share)}px`);
-  room.style.setProperty('--player-label-font', `${fontSize}px`);
-  room.toggleAttribute('data-tight', share < WITHOUT_PORTRAIT);
+interface Label {
+  element: HTMLElement;
+  width: number;
+  height: number;
+}
 
-  const sizes = labels.map(({ offsetWidth, offsetHeight }) => ({ width: offsetWidth, height: offsetHeight }));
-  const middle = middleOf(rim);
-  const positions = labels.map(({ dataset }, index) => {
-    const angle = (index / labels.length) * 2 * Math.PI;
-    const size = sizes[index]!;
-    const reachX = Math.min((rim.right - rim.left + size.width) / 2 + BESIDE_RIM, (width - size.width) / 2);
-    const reachY = Math.min((rim.bottom - rim.top) / 2 + ON_RIM, (height - size.height) / 2);
-    return {
-      playerId: dataset.player!,
-      seatIndex: index,
-      x: (middle.x - reachX * Math.sin(angle)) / width,
-      y: (middle.y - top + reachY * Math.cos(angle) + size.height / 2) / height,
-    };
-  });
-  const measurements = labels.map(({ dataset }, index) => ({ playerId: dataset.player!, ...sizes[index] }));
-  const placed = gameLabelLayout(positions, width, height, measurements, {
-    center: { x: middle.x, y: middle.y - top },
-  });
-  return placed.map((label) => {
-    const { style } = labels[label.seatIndex]!;
-    style.left = `${label.x + label.width / 2}px`;
-    style.top = `${label.y + label.height}px`;
-    const [left, upper] = [label.x, label.y + top];
-    return { left, right: left + label.width, top: upper, bottom: upper + label.height };
-  });
+/** The table as the page shows it before anything stands in its place. */
+interface Table {
+  arena: HTMLElement;
+  rim: Rectangle;
+  round: number;
+  pileWidth: number;
+  pileGap: number;
+  /** The container of the labels: it may leave a line free above them. */
+  room: HTMLElement;
+  roomTop: number;
+  width: number;
+  height: number;
+  /** Clockwise from the local player, with the sizes that they would like to have. */
+  labels: Label[];
+  portrait: number;
+  /** Height of what stands under a pile. */
+  caption: number;
+  decor: Map<HTMLElement, Rectangle>;
+}
+
+function measure(arena: HTMLElement): Table {
+  const room = arena.querySelector<HTMLElement>('.opponents')!;
+  room.style.removeProperty('--player-label-width');
+  room.removeAttribute('data-tight');
+  const felt = arena.querySelector<HTMLElement>('.flat-table')!;
+  const style = getComputedStyle(felt);
+  const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
+  const labels = [...room.querySelectorAll<HTMLElement>('.opponent')];
+  const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor, .action-caption')];
+  return {
+    arena,
+    rim: boxOf(felt),
+    round: pixels('border-top-left-radius'),
+    pileWidth: pixels('--pile-wanted'),
+    pileGap: pixels('--pile-gap'),
+    room,
+    roomTop: room.offsetTop,
+    width: room.clientWidth,
+    height: room.clientHeight,
+    labels: fromLocalPlayer(labels).map((element) => ({
+      element,
+      width: element.offsetWidth,
+      height: element.offsetHeight,
+    })),
+    portrait: room.querySelector<HTMLElement>('.opponent > :first-child')?.clientWidth ?? 0,
+    caption: ABOVE_CAPTION + arena.querySelector<HTMLElement>('#top-card small')!.offsetHeight,
+    decor: new Map(decor.map((object) => [object, boxOf(object)])),
+  };
 }
 
 function fromLocalPlayer(labels: HTMLElement[]): HTMLElement[] {
@@ -105,6 +125,66 @@ function fromLocalPlayer(labels: HTMLElement[]): HTMLElement[] {
   return [...labels.slice(first), ...labels.slice(0, first)];
 }
 
+interface Arrangement {
+  nameWidth: number;
+  fontSize: number;
+  isTight: boolean;
+  seats: Rectangle[];
+  piles: Piles;
+}
+
+/** The seats round the table, the local player at the bottom, with names of at most this share of their width. */
+function arrange(table: Table, share: number): Arrangement {
+  const { rim, roomTop: top, width, height, labels, portrait } = table;
+  const { labelWidth, fontSize } = gameLabelMetrics(labels.length, width, height);
+  const nameWidth = Math.floor(labelWidth * share);
+  const isTight = share < WITHOUT_PORTRAIT;
+  const middle = middleOf(rim);
+  const sizes = labels.map((label) => ({
+    playerId: label.element.dataset.player!,
+    width: Math.min(label.width - (isTight ? portrait : 0), nameWidth),
+    height: label.height,
+  }));
+  const positions = sizes.map(({ playerId, ...size }, seatIndex) => {
+    const angle = (seatIndex / labels.length) * 2 * Math.PI;
+    const reachX = Math.min((rim.right - rim.left + size.width) / 2 + BESIDE_RIM, (width - size.width) / 2);
+    const reachY = Math.min((rim.bottom - rim.top) / 2 + ON_RIM, (height - size.height) / 2);
+    return {
+      playerId,
+      seatIndex,
+      x: (middle.x - reachX * Math.sin(angle)) / width,
+      y: (middle.y - top + reachY * Math.cos(angle) + size.height / 2) / height,
+    };
+  });
+  const center = { x: middle.x, y: middle.y - top };
+  const seats: Rectangle[] = [];
+  for (const label of gameLabelLayout(positions, width, height, sizes, { center })) {
+    const [left, upper] = [label.x, label.y + top];
+    seats[label.seatIndex] = {
+      left,
+      right: left + label.width,
+      top: upper,
+      bottom: upper + label.height,
+    };
+  }
+  return { nameWidth, fontSize, isTight, seats, piles: findPiles(table, seats) };
+}
+
+/** A label is placed by the bottom centre of its name. */
+function placeLabels(
+  { room, roomTop, labels }: Table,
+  { nameWidth, fontSize, isTight, seats }: Arrangement,
+): void {
+  room.style.setProperty('--player-label-width', `${nameWidth}px`);
+  room.style.setProperty('--player-label-font', `${fontSize}px`);
+  room.toggleAttribute('data-tight', isTight);
+  labels.forEach(({ element }, index) => {
+    const { left, right, bottom } = seats[index]!;
+    element.style.left = `${(left + right) / 2}px`;
+    element.style.top = `${bottom - roomTop}px`;
+  });
+}
+
 interface Piles extends PileLayout {
   /** Pixels in one of the layout's units. */
   unit: number;
@@ -113,19 +193,21 @@ interface Piles extends PileLayout {
 }
 
 /** The biggest piles side by side that leave every seat free, with room for their captions. */
-function findPiles(arena: HTMLElement, rim: Rectangle, seats: readonly Rectangle[], wanted: number): Piles {
+function findPiles(table: Table, seats: readonly Rectangle[]): Piles {
+  const { rim, roomTop, width, height, pileWidth, pileGap, caption } = table;
   const middle = middleOf(rim);
   let piles: Piles | undefined;
   for (const share of haveOverlap(seats) ? PILE_SHARES.slice(-1) : PILE_SHARES) {
-    const unit = (wanted * share) / PILE_UNIT;
+    const unit = (pileWidth * share) / PILE_UNIT;
+    const wider = Math.max(0, pileGap / unit - LAYOUT_GAP) / 2;
     const layout = clearPileLayout({
-      center: { x: middle.x / unit, y: (middle.y - CAPTION / 2) / unit },
-      width: arena.clientWidth / unit,
-      height: (arena.clientHeight - CAPTION) / unit,
+      center: { x: middle.x / unit, y: (middle.y - caption / 2) / unit },
+      width: width / unit,
+      height: (roomTop + height - caption) / unit,
       labels: seats.map(({ left, right, top, bottom }) => ({
-        left: left / unit,
-        right: right / unit,
-        top: (top - CAPTION) / unit,
+        left: left / unit - wider,
+        right: right / unit + wider,
+        top: (top - caption) / unit,
         bottom: bottom / unit,
       })),
     });
@@ -139,10 +221,10 @@ function findPiles(arena: HTMLElement, rim: Rectangle, seats: readonly Rectangle
 const haveOverlap = (seats: readonly Rectangle[]) =>
   seats.some((seat, index) => seats.slice(index + 1).some((other) => overlaps(seat, other)));
 
-function placePiles(arena: HTMLElement, { bank, top, size, unit }: Piles, gap: number): void {
+function placePiles({ arena, pileGap, caption }: Table, { bank, top, size, unit }: Piles): void {
   const center = arena.querySelector<HTMLElement>('.table-center')!;
   center.style.setProperty('--pile-width', `${size * unit}px`);
-  const half = Math.min((top.x - bank.x) / 2, (size + gap / unit) / 2);
+  const half = (size + pileGap / unit) / 2;
   const middle = (bank.x + top.x) / 2;
   const put = (selector: string, x: number, y: number) => {
     const { style } = center.querySelector<HTMLElement>(selector)!;
@@ -151,5 +233,5 @@ function placePiles(arena: HTMLElement, { bank, top, size, unit }: Piles, gap: n
   };
   put('.bank-pile', middle - half, bank.y);
   put('#top-card', middle + half, top.y);
-  arena.style.setProperty('--under-piles', `${(top.y + 0.7 * size) * unit + 2 * CAPTION}px`);
+  arena.style.setProperty('--under-piles', `${(top.y + 0.7 * size) * unit + caption + ABOVE_CAPTION}px`);
 }

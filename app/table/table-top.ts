@@ -1,7 +1,10 @@
 import { CATALOG } from '../../shared/catalog';
+import { emit } from '../core/events';
 import { gameSalon } from '../core/game-salon';
 import { state } from '../core/state';
+import { toast } from '../core/toast';
 import { html, icon, iconButton, type Markup, pill } from '../kit/index';
+import { gameFullscreenButton } from './full-screen';
 import type { Moment } from './table-moment';
 import { turnClockHTML } from './turn-clock-badge';
 
@@ -13,7 +16,10 @@ export function topLine(moment: Moment): Markup {
 ${iconButton(back, 'back', html`data-action="exit-game"`, 'table-back')}
 <div class="table-title"><div><h1>Manche ${game.round}</h1>${turnClockHTML()}</div>
 <p>${roster.length} à la table${isSpectator && ' · Spectateur'} · ${tableName()}</p></div>
-<div class="table-tools">${connection(moment.online)}
+<div class="table-tools">${connection(moment.online)}${gameFullscreenButton({
+    notify: (message) => toast(message, 'error'),
+    showHelp: (help) => emit('korvane-fullscreen-help', help),
+  })}
 ${iconButton('Son de la partie', 'volume', html`data-action="game-audio"`)}
 ${iconButton('Aide pour mon tour', 'help', html`data-action="game-help"`)}
 ${iconButton(`Voir les ${game.players.length} joueurs`, 'users', html`data-action="roster"`)}
