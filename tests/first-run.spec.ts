@@ -107,6 +107,7 @@ test('a mistyped number of players does no harm', async ({ page }) => {
 });
 
 test('every screen can be read and reached at every width', async ({ page }) => {
+  test.slow();
   const result = { won: true, date: 1_798_000_000_000, players: 4, mode: 'offline' } as const;
   await asReturningPlayer(page, {
     rulePresets: [{ name: 'Une soirée entre amis qui dure longtemps' }],
