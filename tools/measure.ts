@@ -1,12 +1,15 @@
 import { type Browser, chromium, type Page } from '@playwright/test';
 import { createBotRoster } from '../shared/bots';
 import { createGame } from '../shared/game';
+import type { Settings } from '../shared/protocol/settings';
 import buildPages from '../tests/build-pages';
 import { asReturningPlayer, openServer } from '../tests/game-server';
 import { findChromium } from './chromium';
 
 const SCRIPT_LIMIT = 150;
 const FRAME = 1000 / 60;
+const ROUNDS = 20;
+const DRAWINGS = 10;
 
 const verdict = (value: number, limit: number) => (value <= limit ? 'within' : 'ABOVE');
 
@@ -29,23 +32,39 @@ async function firstScripts(page: Page): Promise<number> {
   });
 }
 
-/** Milliseconds to draw and lay out a table of 20: the quicker drawings, without other work on the machine. */
+/**
+ * Milliseconds to draw and lay out a table of 20. It is the processor's time in the page and the best of many
+ * rounds, so that other work on the machine hardly counts.
+ */
 async function fullTable(page: Page): Promise<number> {
   const players = [{ id: 'you', name: 'Awa' }, ...createBotRoster(19)];
   const offline = createGame({ players, deckCount: 3, seed: 4 });
-  await asReturningPlayer(page, { offline: { ...offline, currentPlayerId: 'you' }, offlineId: 'measured' });
-  await page.goto('/');
-  await page.waitForSelector('.hand-card');
-  await page.waitForTimeout(4000);
-  return page.evaluate(() => {
-    const times = Array.from({ length: 60 }, () => {
-      const begun = performance.now();
-      dispatchEvent(new CustomEvent('korvane-refresh'));
-      document.body.getBoundingClientRect();
-      return performance.now() - begun;
-    });
-    return times.sort((a, b) => a - b)[6]!;
+  await asReturningPlayer(page, {
+    offline: { ...offline, currentPlayerId: 'you' },
+    offlineId: 'measured',
+    // Dealing 80 cards takes its time.
+    settings: { motion: false } as Settings,
   });
+  await page.goto('/');
+  await page.waitForSelector('[data-turn-clock]:not([hidden])');
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const worked = async () => {
+    const { metrics } = await browser.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  };
+  const rounds: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const before = await worked();
+    await page.evaluate((drawings) => {
+      for (let drawing = 0; drawing < drawings; drawing++) {
+        dispatchEvent(new CustomEvent('korvane-refresh'));
+        document.body.getBoundingClientRect();
+      }
+    }, DRAWINGS);
+    rounds.push(((await worked()) - before) / DRAWINGS);
+  }
+  return Math.min(...rounds);
 }
 
 async function inNewPage<T>(browser: Browser, baseURL: string, task: (page: Page) => Promise<T>): Promise<T> {

@@ -112,17 +112,14 @@ function draw(game: GameView | undefined, before: CardFrame): void {
   fill(app, ludoShell(screenOf(route)()));
   syncRemoteAvatars();
   if (background) app.querySelector('.game-room-background')?.replaceWith(background);
-  if (route === 'game') {
-    restoreCardLayout(before, game);
-    settleTable();
-  }
+  if (route === 'game') restoreCardLayout(before, game);
   addControls();
 
-  if (sameRoute) {
-    app.querySelector('.fade-enter')?.classList.remove('fade-enter');
-    window.scrollTo({ top: scroll, behavior: 'instant' });
-  } else window.scrollTo({ top: 0, behavior: 'instant' });
+  if (sameRoute) app.querySelector('.fade-enter')?.classList.remove('fade-enter');
+  // Each of the following may make the browser lay the page out, so none comes without need.
+  if (scroll > 0) window.scrollTo({ top: sameRoute ? scroll : 0, behavior: 'instant' });
   if (!dialogKind()) placeFocus(app, sameRoute && !onHeading, focus);
+  if (route === 'game') settleTable();
   // The page that announces a screen is replaced by the screen as by another route.
   lastRoute = isArriving(route) ? '' : route;
 }
