@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
-import { asReturningPlayer, expect, test } from './game-server';
+import { expect, test } from './game-server';
 
 const hand = (page: Page) =>
   page.locator('.hand-card').evaluateAll((cards) => cards.map((card) => (card as HTMLElement).dataset.card));
@@ -36,21 +36,20 @@ async function takeTurn(page: Page): Promise<void> {
   if (await choice.isVisible()) await choice.click();
 }
 
-test('a tournament against three robots, closed in the middle of a hand and found again', async ({
+test('from the first visit to a finished tournament, closed in mid-hand and found again', async ({
   page,
 }) => {
   test.slow();
   await page.clock.install({ time: 0 });
-  await asReturningPlayer(page, {
-    settings: { botPace: 'quick', motion: false },
-    rules: { cardsPerPlayer: 2 },
-  } as Partial<SavedState>);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/');
+  await page.getByRole('button', { name: 'Continuer en invité' }).click();
+  await page.getByRole('button', { name: 'Plus tard' }).click();
   await page.getByRole('button', { name: 'Un duel' }).click();
   await page.getByLabel('Nombre de joueurs').fill('4');
   await page.getByLabel('Nombre de joueurs').blur();
   // The time of the deal decides the cards; these make a short tournament.
-  await page.clock.pauseAt(805_000);
+  await page.clock.pauseAt(5_701_000);
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
 
   await waitForPlayer(page);
