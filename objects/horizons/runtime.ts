@@ -1,5 +1,5 @@
 import type { CollectionRuntime } from '../contract';
-import { useDocument } from '../kit/canvas';
+import { preparePage } from '../kit/atelier';
 import { createFurnishing, type Piece } from '../kit/furnishing';
 import type { Views } from '../kit/model';
 import { DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../kit/views';
@@ -12,8 +12,7 @@ import { HORIZONS, type HorizonModel } from './models';
 
 export const COLLECTION_ID = 'atelier-horizons';
 
-export const prepareCollectionAssets: CollectionRuntime['prepareCollectionAssets'] = async (options) =>
-  useDocument(options.document);
+export const prepareCollectionAssets = preparePage;
 
 const VIEWS: Record<string, Views> = { table: TABLE_VIEWS, furniture: SEAT_VIEWS, interior: ROOM_VIEWS };
 

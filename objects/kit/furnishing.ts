@@ -2,7 +2,7 @@ import type { DirectionalLight, Mesh, Object3D, Texture, WebGLRenderTarget } fro
 import type { ModelSettings } from '../../shared/object-registry';
 import type { CollectionObject, CommandResult, FrameView, ObjectOptions, Three } from '../contract';
 import { backdrop, moodOf, reflections, studioLights } from './light';
-import type { Palette, Views } from './model';
+import type { Views } from './model';
 import { cloth } from './surfaces';
 import { around, createWorkshop, type Point, type Workshop } from './workshop';
 
@@ -51,9 +51,6 @@ export interface Furnishing {
   /** Commands beyond those that flip one setting: the settings they change. */
   commands?: Record<string, (config: ModelSettings) => ModelSettings>;
 }
-
-export const choosePalette = (palettes: Palette[], { paletteIndex }: ModelSettings) =>
-  palettes[Number(paletteIndex)] ?? palettes[0]!;
 
 /** The settings that a command flips. */
 const TOGGLES: Record<string, string[]> = {

@@ -18,6 +18,12 @@ export interface Palette {
   light: number;
 }
 
+export interface Dyed {
+  palette: Palette;
+  /** Only where the two other palettes are not dyed from the first. */
+  otherPalettes?: Palette[];
+}
+
 export type Views = Record<string, CameraPreset>;
 
 const mix = (colour: number, towards: number, share: number) => {
@@ -38,23 +44,23 @@ const grey = (colour: number) => {
 };
 
 /** The three choices of the palette tool: as designed, under a warmer dye, and in mineral tones. */
-export function paletteChoices(original: Palette): Palette[] {
-  const { wood, accent, metal, stone, light } = original;
-  return [
-    original,
-    {
-      wood: mix(wood, 0xa2521f, 0.45),
-      accent: mix(accent, 0xc5331b, 0.55),
-      metal: mix(metal, 0xf7b733, 0.5),
-      stone: mix(stone, 0x6e2a18, 0.6),
-      light: mix(light, 0xfbe2a6, 0.6),
-    },
-    {
-      wood: mix(grey(wood), 0x6d6a66, 0.45),
-      accent: mix(grey(accent), 0x4f7f92, 0.6),
-      metal: mix(grey(metal), 0xc9d2d8, 0.5),
-      stone: mix(grey(stone), 0x35475c, 0.6),
-      light: mix(grey(light), 0xe8edf2, 0.6),
-    },
-  ];
-}
+export const palettesOf = ({
+  palette,
+  otherPalettes = [warm(palette), mineral(palette)],
+}: Dyed): Palette[] => [palette, ...otherPalettes];
+
+const warm = ({ wood, accent, metal, stone, light }: Palette): Palette => ({
+  wood: mix(wood, 0xa2521f, 0.45),
+  accent: mix(accent, 0xc5331b, 0.55),
+  metal: mix(metal, 0xf7b733, 0.5),
+  stone: mix(stone, 0x6e2a18, 0.6),
+  light: mix(light, 0xfbe2a6, 0.6),
+});
+
+const mineral = ({ wood, accent, metal, stone, light }: Palette): Palette => ({
+  wood: mix(grey(wood), 0x6d6a66, 0.45),
+  accent: mix(grey(accent), 0x4f7f92, 0.6),
+  metal: mix(grey(metal), 0xc9d2d8, 0.5),
+  stone: mix(grey(stone), 0x35475c, 0.6),
+  light: mix(grey(light), 0xe8edf2, 0.6),
+});

@@ -1,4 +1,4 @@
-import type { ModelTexts, Palette } from '../kit/model';
+import type { Dyed, ModelTexts } from '../kit/model';
 
 /** In a room's palette `stone` is the walls' colour and `light` that of the lamps. */
 export interface RoomLook {
@@ -25,9 +25,7 @@ export interface RoomLook {
   sky: 'day' | 'dusk' | 'night';
 }
 
-export interface RoomModel extends ModelTexts, RoomLook {
-  palette: Palette;
-}
+export type RoomModel = ModelTexts & RoomLook & Dyed;
 
 export const ROOMS: RoomModel[] = [
   {

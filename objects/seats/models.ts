@@ -1,4 +1,4 @@
-import type { ModelTexts, Palette } from '../kit/model';
+import type { Dyed, ModelTexts } from '../kit/model';
 
 export interface SeatLook {
   back: 'round' | 'wings' | 'high' | 'slats' | 'cane' | 'hoop' | 'shell' | 'ball' | 'tufted' | 'none';
@@ -9,9 +9,7 @@ export interface SeatLook {
   crest: 'leaf' | 'moon' | 'shell' | 'gear' | 'light' | 'crown' | 'arch' | 'stitch' | 'none';
 }
 
-export interface SeatModel extends ModelTexts, SeatLook {
-  palette: Palette;
-}
+export type SeatModel = ModelTexts & SeatLook & Dyed;
 
 export const SEATS: SeatModel[] = [
   {

@@ -1,4 +1,4 @@
-import type { ModelTexts, Palette } from '../kit/model';
+import type { Dyed, ModelTexts } from '../kit/model';
 
 export interface TableLook {
   top: 'round' | 'oval' | 'stadium' | 'rectangle' | 'octagon' | 'hexagon';
@@ -23,11 +23,7 @@ export interface TableLook {
   pieces: 'mushrooms' | 'orrery' | 'shells' | 'gears' | 'candles' | 'tea' | 'cards' | 'vase' | 'books';
 }
 
-export interface TableModel extends ModelTexts, TableLook {
-  palette: Palette;
-  /** Only where the two other palettes are not dyed from the first. */
-  otherPalettes?: Palette[];
-}
+export type TableModel = ModelTexts & TableLook & Dyed;
 
 export const TABLES: TableModel[] = [
   {

@@ -1,7 +1,7 @@
 import { LETTER_WEIGHTS } from '../../objects/cards/back';
 import { BOX_MATERIALS, CARDS, cardFantasy, cardRange, cardStyle } from '../../objects/cards/models';
 import { HORIZONS } from '../../objects/horizons/models';
-import { type ModelTexts, type Palette, paletteChoices } from '../../objects/kit/model';
+import { type ModelTexts, type Palette, palettesOf } from '../../objects/kit/model';
 import { CARD_VIEWS, DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../../objects/kit/views';
 import { ROOMS } from '../../objects/rooms/models';
 import { SEATS } from '../../objects/seats/models';
@@ -63,13 +63,7 @@ export const SOURCES: CollectionSource[] = [
     kind: 'table',
     sourceFile: 'atelier_3d_haute_pr_cision_20_tables_uniques_du_fantasy_au_plus_simple.html',
     controls: TABLE_CONTROLS,
-    models: TABLES.map((model) =>
-      furnishing(
-        'table',
-        model,
-        model.otherPalettes ? [model.palette, ...model.otherPalettes] : paletteChoices(model.palette),
-      ),
-    ),
+    models: TABLES.map((model) => furnishing('table', model, palettesOf(model))),
     views: () => TABLE_VIEWS,
   },
   {
@@ -78,7 +72,7 @@ export const SOURCES: CollectionSource[] = [
     kind: 'furniture',
     sourceFile: 'atelier_3d_haute_pr_cision_20_chaises_fauteuils_uniques_du_fantasy_au_plus_simple.html',
     controls: SEAT_CONTROLS,
-    models: SEATS.map((model) => furnishing('furniture', model, paletteChoices(model.palette))),
+    models: SEATS.map((model) => furnishing('furniture', model, palettesOf(model))),
     views: () => SEAT_VIEWS,
   },
   {
@@ -87,7 +81,7 @@ export const SOURCES: CollectionSource[] = [
     kind: 'interior',
     sourceFile: 'studio_3d_photor_aliste_20_salons_uniques_du_fantasy_au_minimaliste.html',
     controls: ROOM_CONTROLS,
-    models: ROOMS.map((model) => furnishing('interior', model, paletteChoices(model.palette))),
+    models: ROOMS.map((model) => furnishing('interior', model, palettesOf(model))),
     views: () => ROOM_VIEWS,
   },
   {
