@@ -3,6 +3,7 @@ import type { SavedState } from '../app/core/state';
 import { createBotRoster } from '../shared/bots';
 import { createGame } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
+import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, test } from './game-server';
 
 /** A table for four where it is the player's turn. */
@@ -96,6 +97,23 @@ test('a table in play is left only on purpose', async ({ page }) => {
   await expect(page.locator('body')).toHaveAttribute('data-route', 'home');
   const { offline } = await saved(page);
   expect(offline!.players[0]).toMatchObject({ id: 'you', bot: true, withdrawn: true });
+});
+
+test('the phone’s back button closes, then goes back, then leaves the application', async ({ page }) => {
+  await installAndroidShell(page);
+  await asReturningPlayer(page);
+  await page.goto('/');
+  const back = () => page.evaluate(() => window.kvBack!());
+  const menu = page.getByRole('navigation', { name: 'Menu de l’application' });
+  await page.getByRole('button', { name: 'Ouvrir le menu' }).click();
+  expect(await back()).toBe(true);
+  await expect(menu).toBeHidden();
+  expect(await back()).toBe(false);
+  await tab(page, 'Boutique').click();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'shop');
+  expect(await back()).toBe(true);
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'home');
+  expect(await back()).toBe(false);
 });
 
 test('the arrows go round the hand', async ({ page }) => {

@@ -1,6 +1,7 @@
 import { INTERFACE_VERSION } from '../../shared/version';
 import { installHub } from '../core/hub';
 import { initialSessionRoute } from '../core/initial-state';
+import { native } from '../core/native';
 import { installRoom } from '../core/room-record';
 import { session } from '../core/session';
 import { connectSound } from '../core/sound';
@@ -85,6 +86,11 @@ function requestedRoute(): string {
   return isRoute(name) ? name : 'home';
 }
 
+/** Whoever works on the game on this machine wants to see the page as it is now. */
+async function forgetStoredPage(): Promise<void> {
+  for (const worker of (await navigator.serviceWorker?.getRegistrations()) ?? []) await worker.unregister();
+}
+
 const first = initialSessionRoute(state, requestedRoute());
 state.mode = first.mode;
 state.recoveringActive = Boolean(first.recoverCode);
@@ -108,6 +114,7 @@ if (state.recoveredSave) {
 }
 // The recovery screen tells of a failure.
 if (first.recoverCode) connectOnline(first.recoverCode).catch(silently);
+if (!native && ['localhost', '127.0.0.1'].includes(location.hostname)) forgetStoredPage().catch(silently);
 void monitorDepartedRoom();
 setInterval(monitorDepartedRoom, DEPARTED_CHECK);
 import('../table/audio').then(connectSound, silently);
