@@ -14,6 +14,13 @@ export function installRoom(room: Room): boolean {
   return true;
 }
 
+/** The player is in no room any more, and the next start looks for none. */
+export function forgetRoom(): void {
+  state.room = undefined;
+  state.activeSession = undefined;
+  state.lastRoom = '';
+}
+
 /** Always a new list: whoever holds the old one can tell that something was said. */
 export function addRoomMessage(message: ChatMessage): void {
   const { room } = state;

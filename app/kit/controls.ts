@@ -104,6 +104,10 @@ export const rowContent = (title: Content, options: RowOptions = {}): Markup =>
 export const pill = (text: Content, tone = '', symbol?: string): Markup =>
   html`<span class="${tone ? `pill ${tone}` : 'pill'}">${symbol && icon(symbol)}${text}</span>`;
 
+/** Something to know, beside its sign. */
+export const fact = (symbol: string, title: Content, text: Content): Markup =>
+  html`<div class="fact">${icon(symbol)}<p><b>${title}</b><small>${text}</small></p></div>`;
+
 /** An icon alone, named for whoever can't see it. */
 export const iconButton = (label: string, symbol: string, attrs: Markup, className = ''): Markup =>
   html`<button type="button" class="${className ? `icon-button ${className}` : 'icon-button'}" aria-label="${label}" ${attrs}>${icon(symbol)}</button>`;

@@ -4,6 +4,7 @@ export {
   type ButtonOptions,
   button,
   choices,
+  fact,
   field,
   header,
   iconButton,

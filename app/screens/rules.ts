@@ -2,10 +2,10 @@ import type { GameRules } from '../../shared/game';
 import { state } from '../core/state';
 import {
   button,
+  fact,
   field,
   header,
   html,
-  icon,
   type Markup,
   options,
   rowContent,
@@ -53,9 +53,6 @@ const list = (label: string, rule: keyof GameRules, values: readonly number[], h
   );
 
 const help = (text: string) => html`<p class="muted">${text}</p>`;
-
-const fact = (symbol: string, title: string, text: string) =>
-  html`<div class="rule-fact">${icon(symbol)}<p><b>${title}</b><small>${text}</small></p></div>`;
 
 const deal = () =>
   html`<div class="rule-fields">${field('Nombre de joueurs', playersInput())}${field(

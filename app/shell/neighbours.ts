@@ -1,8 +1,7 @@
 import type { GameView } from '../../shared/game';
-import { html, type Markup, nothing } from '../../shared/markup';
+import { type Markup, nothing } from '../../shared/markup';
 import type { Room } from '../../shared/protocol/room';
 import type { StorePurchase } from '../core/native';
-import { state } from '../core/state';
 
 /**
  * Services of neighbouring rooms that the shell calls and that are not built yet. Each answers as a service does
@@ -18,29 +17,22 @@ export const refreshAccountDetails: () => Promise<unknown> = done;
 export const startServerMigrationNotice: () => void = quiet;
 export const syncServerMigrationNotice: () => void = quiet;
 export const closeProfileSubview: () => boolean = no;
-export const publishGuestProfile: () => Promise<unknown> = done;
+export { publishGuestProfile } from '../account/guest-profile';
 
 // app/online
 export const syncSocial: (room?: Room) => void = quiet;
 export const isSocialOpen: () => boolean = no;
-export const sessionRecovery = (): Markup =>
-  html`<p class="notice" role="status">${state.recoveryError || 'Reconnexion en cours…'}</p>`;
 export const openSocial: () => void = quiet;
 export const closeSocial: () => void = quiet;
 export const stopCommunications: () => void = quiet;
 export const resumeCommunications: () => void = quiet;
-export const privateRoomInput = () => ({
-  admissionMode: 'private',
-  name: 'Salon',
-  capacity: 4,
-  deckCount: 1,
-});
 export const syncFriendsRoute: () => void = quiet;
 export const refreshFriends: (force?: boolean) => Promise<unknown> = done;
 export const friendPlayerButton: (id: string) => Markup = () => nothing;
 export const syncDiscoveryRoute: () => void = quiet;
 export const syncPlayerNetworkRoute: () => void = quiet;
 export const startAppPresence: () => void = quiet;
+export { privateRoomInput } from '../online/private-room';
 
 // app/services
 export const startUpdates: () => void = quiet;

@@ -7,7 +7,7 @@ import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import type { Invitation } from '../core/invitations';
 import { persist } from '../core/persist';
-import { installRoom } from '../core/room-record';
+import { forgetRoom, installRoom } from '../core/room-record';
 import { connectRoom, disconnectRoom } from '../core/room-stream';
 import { currentIdentity, serverUrl } from '../core/server';
 import { session } from '../core/session';
@@ -16,7 +16,7 @@ import { toast } from '../core/toast';
 import { whenFree } from './busy';
 import { recordRoute } from './navigation';
 import { privateRoomInput, publishGuestProfile, stopCommunications } from './neighbours';
-import { forgetRoom, persistSession, synchronizeRoomView } from './online-session';
+import { persistSession, synchronizeRoomView } from './online-session';
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
 export const connectOnline = (code: string): Promise<void> =>

@@ -7,6 +7,7 @@ import { roomViewRoute } from '../core/game-session';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { roomMessage } from '../core/room-message';
+import { forgetRoom } from '../core/room-record';
 import { disconnectRoom } from '../core/room-stream';
 import { currentIdentity, serverUrl } from '../core/server';
 import { state } from '../core/state';
@@ -99,12 +100,6 @@ function closeRoom(): void {
   disconnectRoom();
   forgetRoom();
   emit('korvane-discovery-left');
-}
-
-export function forgetRoom(): void {
-  state.room = undefined;
-  state.activeSession = undefined;
-  state.lastRoom = '';
 }
 
 function showOnline(): void {

@@ -4,6 +4,7 @@ import { api } from '../core/api';
 import { emit } from '../core/events';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
+import { forgetRoom } from '../core/room-record';
 import { disconnectRoom } from '../core/room-stream';
 import { currentSession, serverUrl } from '../core/server';
 import { session } from '../core/session';
@@ -12,7 +13,6 @@ import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { button, field, html } from '../kit/index';
 import { stopCommunications } from './neighbours';
-import { forgetRoom } from './online-session';
 
 /** Registered accounts have passwords in place of recovery codes, and screens of their own. */
 const forGuests = (accountMode: string, show: () => unknown) => () => {

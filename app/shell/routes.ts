@@ -2,6 +2,8 @@ import { html, type Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
 import { header } from '../kit/index';
+import { communityScreen } from '../online/community';
+import { sessionRecovery } from '../online/session-recovery';
 import { gameSalonGate } from '../screens/game-salon-gate';
 import { navigationHome } from '../screens/home';
 import { onboardingScreen } from '../screens/onboarding';
@@ -11,7 +13,6 @@ import type { Selectable } from '../table/table-hand';
 import { tableScreen } from '../table/table-screen';
 import { pageName } from './frame-routes';
 import { later, type Screen } from './later';
-import { sessionRecovery } from './neighbours';
 
 /** The page of a screen that is still being built. */
 const announced =
@@ -43,7 +44,7 @@ const ROUTES = new Map<string, Screen>([
   ['home', navigationHome],
   ['setup', navigationSetup],
   ['rules', later('rules', () => import('../screens/rules').then(({ rules }) => rules))],
-  ['online', announced('online')],
+  ['online', communityScreen],
   ['game', game],
   ['tutorial', later('tutorial', () => import('../screens/tutorial').then(({ tutorial }) => tutorial))],
   ['salon', announced('salon')],

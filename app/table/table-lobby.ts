@@ -3,8 +3,9 @@ import type { Member, Room } from '../../shared/protocol/room';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { button, header, html, icon, type Markup, pill } from '../kit/index';
-import { participantActions, participantNameButton } from './participant-actions';
-import { participantAvatar } from './participants';
+import { conversationButton } from './conversation-button';
+import { memberRow } from './member-row';
+import { participantActions } from './participant-actions';
 import './table-lobby.css';
 
 const MOST_MEMBERS = 20;
@@ -13,7 +14,7 @@ const MOST_MEMBERS = 20;
 export function tableLobby(room: Room): Markup {
   const { members, discovery, name, capacity, inLobby: isWaiting, game } = room;
   const player = game?.players.find(({ id }) => id === currentIdentity());
-  const talk = html`<div class="cluster">${button('Conversation', 'chat', { icon: 'chat' })}${
+  const talk = html`<div class="cluster">${conversationButton()}${
     isWaiting && button('Quitter le salon', 'leave-room', { icon: 'logOut' })
   }</div>`;
   return html`<div class="table-lobby stack">${header(
@@ -22,7 +23,7 @@ export function tableLobby(room: Room): Markup {
     talk,
   )}
 <section class="panel stitched"><div class="lobby-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${capacity || MOST_MEMBERS}`)}</div>
-<ul class="rows">${members.map((member) => html`<li class="lobby-member">${memberRow(member, room)}</li>`)}</ul></section>
+<ul class="rows">${members.map((member) => lobbyMember(member, room))}</ul></section>
 ${game && html`<p class="muted">Manche ${game.round} · ${stage(game)}</p>`}
 <div class="cluster">${game && ways(room, game, player)}</div></div>`;
 }
@@ -34,13 +35,16 @@ function whereabouts(isWaiting: boolean, player?: PlayerView): string {
     : 'Vous restez dans le salon et pouvez retrouver la table.';
 }
 
-function memberRow(member: Member, { hostId }: Room): Markup {
+function lobbyMember(member: Member, { hostId }: Room): Markup {
   const { id, bot, atTable, spectating } = member;
   const place = bot ? 'Robot à la table' : atTable ? 'À la table' : 'Au salon';
   const role = spectating ? 'Observe la partie' : bot || atTable ? 'En partie' : 'Au salon';
-  return html`${participantAvatar(member, currentIdentity())}<span class="lobby-person">${participantNameButton(member)}<small>${
-    id === hostId && 'Hôte · '
-  }${place}</small></span>${pill(role)}${participantActions(member)}`;
+  return memberRow(
+    member,
+    undefined,
+    html`${id === hostId && 'Hôte · '}${place}`,
+    html`${pill(role)}${participantActions(member)}`,
+  );
 }
 
 function stage({ phase }: GameView): string {

@@ -1,0 +1,38 @@
+import { button, field, header, html, icon, type Markup } from '../kit/index';
+import { privateRoomCreationFields } from './private-room';
+import { online } from './private-room-view';
+import './closed-room';
+import './community.css';
+
+/** A page drawn anew, or a code that was refused, must not cost the player the typing. */
+let typedCode = '';
+
+/** The online page: the room that the player is in, or the ways into one. */
+export const communityScreen = (): Markup => online() ?? entrance();
+
+const entrance = () =>
+  html`<div class="community stack">${header(
+    'Jouer en ligne',
+    'Votre table, vos amis, vos prochains adversaires.',
+    html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`,
+  )}<div class="screen-grid"><section class="panel stitched stack"><h2>Créer votre salon</h2><p class="muted">Choisissez les places, les règles et la manière de vous rejoindre.</p>${privateRoomCreationFields()}${button(
+    'Créer mon salon',
+    'create-room',
+    { class: 'primary big wide', icon: 'plus' },
+  )}</section>
+<form class="join-by-code stack"><h2>${icon('shield')}J’ai un code d’invitation</h2>${field(
+    'Code du salon',
+    html`<input type="text" id="invite-code" maxlength="6" placeholder="ABCDEF" autocapitalize="characters" autocomplete="off" spellcheck="false" enterkeyhint="go" value="${typedCode}">`,
+  )}${button('Rejoindre le salon', 'join-room', { class: 'wide', iconAfter: 'arrow' })}<p class="muted">Demandez le code à l’hôte du salon.</p></form></div></div>`;
+
+document.addEventListener('input', ({ target }) => {
+  const { id, value } = target as HTMLInputElement;
+  if (id === 'invite-code') typedCode = value;
+});
+
+document.addEventListener('submit', (event) => {
+  const form = event.target as HTMLFormElement;
+  if (!form.matches('.join-by-code')) return;
+  event.preventDefault();
+  form.querySelector('button')!.click();
+});
