@@ -1,4 +1,4 @@
-import type { Mesh, Object3D, Texture } from 'three';
+import type { InstancedMesh, Mesh, Object3D, Texture } from 'three';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { CameraPreset, ModelSettings, ToolValue } from '../shared/object-registry';
@@ -101,6 +101,21 @@ describe('in a salon', () => {
     },
   );
 
+  test('a seat is copied around the table with all its parts', () => {
+    const { root } = create('atelier-seats-13', { presentation: 'object' });
+    const copy = root.clone(true);
+    expect(boundsOf(copy)).toEqual(boundsOf(root));
+    const stitches = (seat: Object3D) => {
+      const counts: number[] = [];
+      seat.traverse(
+        (node) => 'isInstancedMesh' in node && counts.push((node as InstancedMesh).instanceMatrix.count),
+      );
+      return counts;
+    };
+    expect(stitches(copy)).toEqual(stitches(root));
+    expect(stitches(copy)[0]).toBeGreaterThan(20);
+  });
+
   test.each(placed('interior'))('%s has a floor and leaves its front half to the table', (id) => {
     const { root } = create(id, { presentation: 'object' });
     root.updateMatrixWorld(true);
@@ -118,9 +133,18 @@ describe('in a salon', () => {
     // Room for a table for four with its seats, from the floor to a seated player's head.
     const free = new THREE.Box3(new THREE.Vector3(-1.9, 0.07, -0.1), new THREE.Vector3(1.9, 1.5, 3.2));
     const inTheWay: string[] = [];
+    const vertex = new THREE.Vector3();
     root.traverse((node) => {
-      if (!('isMesh' in node) || node.userData.kvObstacleFootprint) return;
-      if (boundsOf(node).intersectsBox(free)) inTheWay.push(node.parent!.name);
+      if (!('isMesh' in node)) return;
+      const { geometry, userData } = node as Mesh;
+      const { position } = geometry.attributes;
+      // A curved wall is judged by its surface, all else by the box around it.
+      const blocked = userData.kvObstacleFootprint
+        ? Array.from({ length: position!.count }, (_, at) =>
+            vertex.fromBufferAttribute(position!, at).applyMatrix4(node.matrixWorld),
+          ).some((point) => free.containsPoint(point))
+        : boundsOf(node).intersectsBox(free);
+      if (blocked) inTheWay.push(node.parent!.name);
     });
     expect(inTheWay).toEqual([]);
   });

@@ -545,13 +545,14 @@ const carpet: Decor = (shop, { accent }, { stone, metal, wood: border, light }, 
       }
     }
   });
+  const fringe = paint(light, { rough: 1 });
   const pile = new THREE.PlaneGeometry(size, depth).rotateX(-Math.PI / 2);
   return [
     mesh(slab(rounded(size, depth, 0.02), 0.014, 0.004), accent),
     mesh(pile, paint(0xffffff, { map, rough: 1 }), [0, 0.0155, 0]),
     ...[-1, 1].flatMap((side) =>
       Array.from({ length: 40 }, (_, index) =>
-        mesh(new THREE.BoxGeometry(0.11, 0.006, 0.012), paint(light, { rough: 1 }), [
+        mesh(new THREE.BoxGeometry(0.11, 0.006, 0.012), fringe, [
           side * (size / 2 + 0.05),
           0.006,
           (index / 39 - 0.5) * depth * 0.98,

@@ -4,6 +4,7 @@ import type { CollectionObject, CommandResult, FrameView, ObjectOptions, Three }
 import { backdrop, moodOf, reflections, studioLights } from './light';
 import type { Views } from './model';
 import { cloth } from './surfaces';
+import { weld } from './weld';
 import { around, createWorkshop, type Point, type Workshop } from './workshop';
 
 export interface Frame {
@@ -117,6 +118,7 @@ export function createFurnishing(
     clear();
     shop = createWorkshop(THREE, furnishing.seed);
     piece = furnishing.build(shop, config, alone);
+    for (const part of piece.parts) weld(shop, part);
     home = new Map((piece.apart ?? []).map(([part]) => [part, part.position.toArray() as Point]));
     if (alone && piece.stand) root.add(...stand(shop, piece.stand));
     root.add(...piece.parts);

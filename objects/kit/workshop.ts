@@ -154,7 +154,7 @@ export function createWorkshop(THREE: Three, seed: number) {
   function rounded(width: number, depth: number, radius: number): Shape {
     const r = Math.min(radius, width / 2, depth / 2);
     const [x, y] = [width / 2 - r, depth / 2 - r];
-    const steps = Math.max(3, Math.ceil(8 + r * 24));
+    const steps = Math.min(24, Math.max(2, Math.ceil(r * 42)));
     const corner = (cx: number, cy: number, start: number) =>
       Array.from({ length: steps + 1 }, (_, index) => {
         const angle = ((start + index / steps) * Math.PI) / 2;
@@ -171,8 +171,7 @@ export function createWorkshop(THREE: Three, seed: number) {
       bevelThickness: soft,
       bevelSize: soft,
       bevelOffset: -soft,
-      bevelSegments: 4,
-      curveSegments: 28,
+      bevelSegments: soft < 0.016 ? 2 : 4,
     });
     geometry.rotateX(-Math.PI / 2);
     geometry.translate(0, soft, 0);
@@ -182,6 +181,10 @@ export function createWorkshop(THREE: Three, seed: number) {
   /** A box standing on its position, with softened edges. */
   const block = (width: number, height: number, depth: number, soft = 0.012) =>
     slab(rounded(width, depth, soft * 1.5), height, Math.min(soft, height / 2.2, width / 2.2, depth / 2.2));
+
+  /** The same with sharp edges, for small things that come in great numbers. */
+  const brick = (width: number, height: number, depth: number) =>
+    new THREE.BoxGeometry(width, height, depth).translate(0, height / 2, 0);
 
   /** A turned piece: its outline as pairs of radius and height, from the bottom up. */
   const turned = (outline: [radius: number, height: number][], sides = 28) => {
@@ -253,6 +256,7 @@ export function createWorkshop(THREE: Three, seed: number) {
     rounded,
     slab,
     block,
+    brick,
     turned,
     pole,
     ball,

@@ -27,7 +27,7 @@ const flames = ({ mesh, ball, random }: Workshop, glow: Material, width: number,
   });
 
 function shelf(
-  { mesh, block, paint, random }: Workshop,
+  { mesh, block, brick, paint, random }: Workshop,
   timber: Material,
   colours: number[],
   width: number,
@@ -46,7 +46,7 @@ function shelf(
       if (random() < 0.88) {
         const tall = 0.2 + random() * 0.12;
         parts.push(
-          mesh(block(thick - 0.004, tall, 0.2, 0.004), covers[Math.floor(random() * covers.length)]!, [
+          mesh(brick(thick - 0.004, tall, 0.2), covers[Math.floor(random() * covers.length)]!, [
             x + thick / 2,
             y + 0.045,
             0.19,

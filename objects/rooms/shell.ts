@@ -15,6 +15,7 @@ import {
   tiles,
   wood,
 } from '../kit/surfaces';
+import { keepWhole } from '../kit/weld';
 import { around, type Finish, type Point, type Workshop } from '../kit/workshop';
 import type { RoomLook } from './models';
 
@@ -192,12 +193,7 @@ function arcade(
   const parts: Object3D[] = [];
   const low = look.walls === 'glass' ? 0.55 : look.height;
   const solid = new THREE.CylinderGeometry(radius, radius, low, 24, 1, true, from, to - from);
-  if (!living) {
-    const curved = mesh(solid, paints.wall, [0, low / 2, 0]);
-    // Only the wall itself is in the way of a table, not the box around its curve.
-    curved.userData.kvObstacleFootprint = 'surface';
-    parts.push(curved);
-  }
+  if (!living) parts.push(mesh(solid, paints.wall, [0, low / 2, 0]));
   for (let index = 0; index <= bays; index++) {
     const angle = from + ((to - from) * index) / bays;
     const post = living ? 0.1 : 0.045;
@@ -311,6 +307,8 @@ export function drawShell(shop: Workshop, look: RoomLook, palette: Palette, sky:
       part('Mur gauche', ...arcade(shop, look, paints, radius, back + side, back + side * 2)),
       part('Mur droit', ...arcade(shop, look, paints, radius, back - side, back)),
     ];
+    // Only a curved wall itself is in the way of a table, not the box around its curve.
+    for (const curved of walls) curved.userData.kvObstacleFootprint = 'surface';
     ceiling.add(
       mesh(shop.ring(radius, 0.07), paints.timber, [0, height, 0], [Math.PI / 2, 0, 0]),
       ...(look.walls === 'glass' || look.walls === 'branches'
@@ -340,6 +338,8 @@ export function drawShell(shop: Workshop, look: RoomLook, palette: Palette, sky:
         ]),
       ),
     );
+    // Joined into one, the posts would seem to bar the way in.
+    front.children.forEach(keepWhole);
     ceiling.add(
       mesh(block(width + 0.3, 0.12, depth + 0.3, 0.02), paints.wall, [0, height, 0]),
       ...[-1, 0, 1].map((index) =>

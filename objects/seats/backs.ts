@@ -1,4 +1,5 @@
 import type { Material, Object3D, Shape } from 'three';
+import { keepWhole } from '../kit/weld';
 import { around, type Point, type Workshop } from '../kit/workshop';
 import type { SeatLook } from './models';
 
@@ -254,7 +255,9 @@ export const BACKS: Record<SeatLook['back'], Back> = {
       [0, at[1] + 0.252 * Math.sin(0.22), 0.252 * Math.cos(0.22)],
       [-0.22, 0, 0],
     );
-    return [mesh(shell(0.46), timber, at, turn), mesh(shell(0.445), cover, at, turn), rim];
+    const outside = mesh(shell(0.46), timber, at, turn);
+    keepWhole(outside);
+    return [outside, mesh(shell(0.445), cover, at, turn), rim];
   },
 
   tufted(shop, { cover, timber, metal }, size) {

@@ -1,5 +1,6 @@
 import type { Piece } from '../kit/furnishing';
 import type { Palette } from '../kit/model';
+import { keepWhole } from '../kit/weld';
 import type { Workshop } from '../kit/workshop';
 import { FEET } from './feet';
 import type { TableLook } from './models';
@@ -19,6 +20,7 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
   pieces.position.set(-width * 0.2, HEIGHT + 0.002, -depth * 0.2);
   pieces.scale.setScalar(1.25);
   const turning = [...(feet.turning ?? []), ...(setting.turning ?? [])];
+  for (const [node] of turning) keepWhole(node);
   const start = turning.map(([node]) => node.rotation.y);
   return {
     parts: [under, top, pieces],
