@@ -23,7 +23,7 @@ const room = (changes: Partial<Room> = {}) =>
   ({ code: CODE, serverTime: 1, members: [], ...changes }) as Room;
 const atTable = room({ game });
 
-/** Every request, without those that open a session. */
+/** Every request, without those that open a session or say who the player is. */
 let asked: string[];
 let answers: Record<string, () => unknown>;
 const refuse = (error: string, status = 400) => Response.json({ error }, { status });
@@ -32,6 +32,7 @@ const toasted = () => document.getElementById('toast-root')!.textContent;
 const SESSION: Record<string, unknown> = {
   '/health': { service: 'Korvane' },
   '/v1/me': { id: LOCAL_PLAYER, name: 'Joueur' },
+  '/v1/profile': {},
 };
 
 beforeEach(() => {
