@@ -2,6 +2,7 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { html, iconButton, type Markup } from '../kit/index';
 import { type Participant, participantName } from './participants';
+import './participants.css';
 
 /** The name of a participant; another person's name leads to what can be done with them. */
 export function participantNameButton(player: Participant): Markup {

@@ -25,8 +25,8 @@ const MODES = {
   chat: {
     title: 'Émojis',
     groups: CHAT_EMOJI_GROUPS,
-    close: html`data-action="close-emojis"`,
-    choice: (emoji) => html`data-action="insert-emoji" data-emoji="${emoji}"`,
+    close: html`data-social="close-emojis"`,
+    choice: (emoji) => html`data-social="insert-emoji" data-emoji="${emoji}"`,
   },
   reaction: {
     title: 'Réactions',

@@ -18,6 +18,7 @@ const COVERED = 1000;
 const ABOVE_CAPTION = 13;
 /** The room that the two piles leave between them in `clearPileLayout`. */
 const LAYOUT_GAP = 16;
+const BETWEEN_CAPTIONS = 6;
 /** At the sides a label stands beside the rim where there is room; above and below it lies on it. */
 const BESIDE_RIM = 14;
 const ON_RIM = 10;
@@ -81,8 +82,10 @@ interface Table {
   /** Clockwise from the local player, with the sizes that they would like to have. */
   labels: Label[];
   portrait: number;
-  /** Height of what stands under a pile. */
+  /** Height of what stands under a pile, and how far the middles of both captions must be apart. */
   caption: number;
+  apart: number;
+  widest: number;
   decor: Map<HTMLElement, Rectangle>;
 }
 
@@ -94,6 +97,7 @@ function measure(arena: HTMLElement): Table {
   const style = getComputedStyle(felt);
   const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
   const labels = [...room.querySelectorAll<HTMLElement>('.opponent')];
+  const captions = [...arena.querySelectorAll<HTMLElement>('.pile small')];
   const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor, .action-caption')];
   return {
     arena,
@@ -111,7 +115,9 @@ function measure(arena: HTMLElement): Table {
       height: element.offsetHeight,
     })),
     portrait: room.querySelector<HTMLElement>('.opponent > :first-child')?.clientWidth ?? 0,
-    caption: ABOVE_CAPTION + arena.querySelector<HTMLElement>('#top-card small')!.offsetHeight,
+    caption: ABOVE_CAPTION + Math.max(...captions.map(({ offsetHeight }) => offsetHeight)),
+    apart: captions.reduce((sum, { offsetWidth }) => sum + offsetWidth / 2, BETWEEN_CAPTIONS),
+    widest: Math.max(...captions.map(({ offsetWidth }) => offsetWidth)),
     decor: new Map(decor.map((object) => [object, boxOf(object)])),
   };
 }
@@ -135,10 +141,10 @@ interface Arrangement {
 
 /** The seats round the table, the local player at the bottom, with names of at most this share of their width. */
 function arrange(table: Table, share: number): Arrangement {
-  const { rim, roomTop: top, width, height, labels, portrait } = table;
+  const { arena, rim, roomTop: top, width, height, labels, portrait } = table;
   const { labelWidth, fontSize } = gameLabelMetrics(labels.length, width, height);
   const nameWidth = Math.floor(labelWidth * share);
-  const isTight = share < WITHOUT_PORTRAIT;
+  const isTight = share < WITHOUT_PORTRAIT && arena.hasAttribute('data-crowd');
   const middle = middleOf(rim);
   const sizes = labels.map((label) => ({
     playerId: label.element.dataset.player!,
@@ -194,12 +200,14 @@ interface Piles extends PileLayout {
 
 /** The biggest piles side by side that leave every seat free, with room for their captions. */
 function findPiles(table: Table, seats: readonly Rectangle[]): Piles {
-  const { rim, roomTop, width, height, pileWidth, pileGap, caption } = table;
+  const { rim, roomTop, width, height, pileWidth, pileGap, caption, apart, widest } = table;
   const middle = middleOf(rim);
   let piles: Piles | undefined;
   for (const share of haveOverlap(seats) ? PILE_SHARES.slice(-1) : PILE_SHARES) {
     const unit = (pileWidth * share) / PILE_UNIT;
-    const wider = Math.max(0, pileGap / unit - LAYOUT_GAP) / 2;
+    const gap = Math.max(pileGap, apart - PILE_UNIT * unit) / unit;
+    // What the layout can't know keeps the seats further away: a wider gap, and captions wider than a pile.
+    const wider = (Math.max(0, gap - LAYOUT_GAP) + Math.max(0, widest / unit - PILE_UNIT)) / 2;
     const layout = clearPileLayout({
       center: { x: middle.x / unit, y: (middle.y - caption / 2) / unit },
       width: width / unit,
@@ -221,10 +229,10 @@ function findPiles(table: Table, seats: readonly Rectangle[]): Piles {
 const haveOverlap = (seats: readonly Rectangle[]) =>
   seats.some((seat, index) => seats.slice(index + 1).some((other) => overlaps(seat, other)));
 
-function placePiles({ arena, pileGap, caption }: Table, { bank, top, size, unit }: Piles): void {
+function placePiles({ arena, caption, pileGap, apart }: Table, { bank, top, size, unit }: Piles): void {
   const center = arena.querySelector<HTMLElement>('.table-center')!;
   center.style.setProperty('--pile-width', `${size * unit}px`);
-  const half = (size + pileGap / unit) / 2;
+  const half = Math.max(size * unit + pileGap, apart) / unit / 2;
   const middle = (bank.x + top.x) / 2;
   const put = (selector: string, x: number, y: number) => {
     const { style } = center.querySelector<HTMLElement>(selector)!;

@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test';
+import { type Position, position } from '../shared/game/fixtures';
+import type { GameState } from '../shared/game/types';
+import { asReturningPlayer, expect, test } from './game-server';
+
+const WINDOWS = [
+  [360, 640],
+  [390, 844],
+  [844, 390],
+  [768, 1024],
+  [1024, 768],
+  [1440, 900],
+] as const;
+const NAMES = ['Mireille', 'Awa', 'Jean-Baptiste', 'Li', 'Maximilienne de Montmorency', 'Noé'];
+
+const ids = (count: number) => Array.from({ length: count }, (_, index) => `P${index + 1}`);
+
+/** What can be on the table, by how many people sit there. */
+const MOMENTS: Record<string, (players: number) => Partial<Position>> = {
+  'attack on a full hand': () => ({
+    top: '7h',
+    attack: { amount: 4, hasJoker: false, lastRank: '7', sourceId: 'P2' },
+  }),
+  'joker on the pile': () => ({ top: 'red' }),
+  watching: (players) => ({ finishedIds: ['P1'], currentPlayerId: `P${Math.min(players, 3)}` }),
+  'last answer of a duel': (players) => ({
+    duelFinish: { playerId: 'P2', responderId: 'P1' },
+    finishedIds: ids(players).slice(2),
+  }),
+  'end of the round': (players) => ({
+    phase: 'roundOver',
+    finishedIds: ids(players).slice(0, -1),
+    eliminatedIds: [`P${players}`],
+    loserId: `P${players}`,
+  }),
+  'end of the tournament': () => ({
+    phase: 'tournamentOver',
+    winnerId: 'P2',
+    loserId: 'P1',
+    finishedIds: ['P2'],
+  }),
+};
+
+const handOf = (seat: number) => ['c', 'd', 's'].map((suit) => `${2 + (seat % 9)}${suit}`).join(' ');
+
+function table(moment: string, players: number): GameState {
+  const change = MOMENTS[moment]!(players);
+  const isLong = moment === 'attack on a full hand';
+  const out = new Set([...(change.finishedIds ?? []), ...(change.duelFinish ? ['P2'] : [])]);
+  const own = change.duelFinish
+    ? '4c'
+    : isLong
+      ? '4c 7s Kd 9h black 2s 3d 10d 5h Qs Js 8d'
+      : '4c 7s Kd 9h black';
+  const hands = ids(players).map((id, seat) => (out.has(id) ? '' : seat === 0 ? own : handOf(seat)));
+  const game = position({ hands, deckCount: 8, ...change });
+  game.players.forEach((player, seat) => {
+    player.name = NAMES[seat % NAMES.length]!;
+    player.bot = seat > 0;
+  });
+  return JSON.parse(JSON.stringify(game).replaceAll('"P1"', '"you"'));
+}
+
+/** Everything that lies over something else, or where nobody can reach it; an empty list is a good table. */
+const faults = (page: Page) =>
+  page.evaluate(() => {
+    const found: string[] = [];
+    const all = (selector: string) =>
+      [...document.querySelectorAll<HTMLElement>(selector)].filter(
+        (element) => element.getClientRects().length,
+      );
+    const name = (element: Element) =>
+      element.getAttribute('aria-label') ?? element.textContent?.trim() ?? '';
+    const room = document.querySelector('.table-arena')!.getBoundingClientRect();
+
+    const things = all(
+      '[data-player], .bank-pile .deck-back, #top-card img, .pile small, .table-mascot:not(.no-room), .table-decor:not(.no-room)',
+    );
+    const boxes = things.map((thing) => thing.getBoundingClientRect());
+    things.forEach((thing, index) => {
+      const { left, right, top, bottom } = boxes[index]!;
+      if (left < 0 || right > room.right + 1 || top < room.top - 1 || bottom > room.bottom + 1)
+        found.push(`outside the table: ${name(thing)}`);
+      for (let other = index + 1; other < things.length; other++) {
+        const box = boxes[other]!;
+        // The tilted card may reach a pixel or two over its own place.
+        const [width, height] = [
+          Math.min(right, box.right) - Math.max(left, box.left),
+          Math.min(bottom, box.bottom) - Math.max(top, box.top),
+        ];
+        if (width > 2 && height > 2) found.push(`${name(thing)} lies over ${name(things[other]!)}`);
+      }
+    });
+
+    const isHit = (target: Element, x: number, y: number) => target.contains(document.elementFromPoint(x, y));
+    for (const control of all('.table-top button, .my-hand button:not([data-card]), .end-round button')) {
+      const { left, top, width, height } = control.getBoundingClientRect();
+      if (!isHit(control, left + width / 2, top + height / 2)) found.push(`out of reach: ${name(control)}`);
+    }
+    for (const card of all('[data-card]')) {
+      card.scrollIntoView({ inline: 'center', block: 'nearest', behavior: 'instant' });
+      const { left, top, height } = card.getBoundingClientRect();
+      for (const x of [8, 40])
+        if (!isHit(card, left + x, top + height / 2)) found.push(`covered: ${name(card)}`);
+    }
+    if (document.documentElement.scrollWidth > innerWidth) found.push('the page scrolls sideways');
+    if (document.documentElement.scrollHeight > innerHeight) found.push('the page scrolls');
+    return found;
+  });
+
+for (const moment of Object.keys(MOMENTS)) {
+  for (const players of [moment === 'watching' ? 3 : 2, 4, 9, 20]) {
+    test(`${moment}, ${players} players: nothing is covered in any window`, async ({ page }) => {
+      await asReturningPlayer(page, {
+        offline: table(moment, players),
+        offlineId: 'layout',
+        quickGuideDone: true,
+      });
+      await page.goto('/#game');
+      await expect(page.locator('.table-preparation')).toHaveCount(0);
+      for (const [width, height] of WINDOWS) {
+        await page.setViewportSize({ width, height });
+        await page.evaluate(
+          () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+        );
+        expect.soft(await faults(page), `${width} × ${height}`).toEqual([]);
+      }
+    });
+  }
+}
