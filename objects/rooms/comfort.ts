@@ -170,7 +170,7 @@ export function drawComfort(shop: Workshop, look: RoomLook, palette: Palette, al
   const { mesh, pole, paint, stitches, part } = shop;
   const { width, depth, shape } = look;
   const round = shape === 'circle';
-  const reach = Math.min(2.15, depth * 0.3);
+  const reach = Math.min(1.8, depth * 0.235);
   const thread = paint(0xfff6e3, { rough: 0.95 });
   const circle = (radius: number) =>
     around(33, (_, index): Point => {
@@ -184,7 +184,8 @@ export function drawComfort(shop: Workshop, look: RoomLook, palette: Palette, al
     ),
   );
   const rug = part('Tapis', ...rings, stitches(circle(reach * 0.9), thread, [0, 1, 0], 0.09));
-  rug.position.set(0, 0, depth * 0.14);
+  // Hosts set a table for four as near to the open front as it fits.
+  rug.position.set(0, 0, depth * 0.25);
   if (alone) rug.add(gameTable(shop, palette));
 
   const couch = sofa(shop, palette);
