@@ -1,7 +1,7 @@
-import { build } from 'vite';
-
 /** One ES module without any import: it is loaded from a `blob:` address, where none could be found. */
 export async function bundleRuntime(collection: string): Promise<string> {
+  // Loaded only now: most builds find everything up to date.
+  const { build } = await import('vite');
   const result = await build({
     configFile: false,
     logLevel: 'error',
