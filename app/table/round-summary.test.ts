@@ -1,0 +1,90 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest';
+import type { GameView, PlayerView } from '../../shared/game';
+import { state } from '../core/state';
+import { fill } from '../kit/fill';
+import { roundSummary } from './round-summary';
+
+const seat = (id: string, more: Partial<PlayerView> = {}) =>
+  ({ id, name: id.toUpperCase(), ...more }) as PlayerView;
+
+/** Heading, sentences and buttons of the result, a disabled button in brackets. */
+function summary(game: Partial<GameView>) {
+  const players = [seat('you'), seat('awa', { bot: true }), seat('milo', { bot: true, withdrawn: true })];
+  fill(document.body, roundSummary({ players, eliminatedIds: [], ...game } as GameView));
+  const texts = (selector: string) =>
+    [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+  const buttons = [...document.querySelectorAll<HTMLButtonElement>('button')].map(
+    ({ textContent, disabled, dataset }) =>
+      disabled ? `(${textContent})` : `${textContent} → ${dataset.action}`,
+  );
+  return [...texts('h2, p, small'), ...buttons];
+}
+
+beforeEach(() => {
+  Object.assign(state, {
+    mode: 'offline',
+    room: undefined,
+    offline: undefined,
+    auths: { s: { id: 'you' } },
+    server: 's',
+  });
+});
+
+const NEXT = ['Manche suivante → next-round', 'Retour à l’accueil → round-lobby'];
+const AGAIN = ['Nouvelle partie → setup', 'Retour à l’accueil → round-lobby'];
+
+test.each<[string, Partial<GameView>, string[]]>([
+  [
+    'qualified',
+    { phase: 'roundOver', loserId: 'awa' },
+    [
+      'Manche terminée',
+      'AWA ne jouera pas la prochaine manche.',
+      'Vous êtes qualifié pour la prochaine manche.',
+      ...NEXT,
+    ],
+  ],
+  [
+    'beaten',
+    { phase: 'roundOver', loserId: 'you' },
+    [
+      'Manche terminée',
+      'YOU ne jouera pas la prochaine manche.',
+      'Vous restez dans le salon en spectateur : observez les mains et continuez à discuter.',
+      ...NEXT,
+    ],
+  ],
+  [
+    'won',
+    { phase: 'tournamentOver', winnerId: 'you' },
+    ['Vous remportez la partie !', 'YOU remporte Korvane.', ...AGAIN],
+  ],
+  [
+    'a robot won',
+    { phase: 'tournamentOver', winnerId: 'awa' },
+    ['Partie terminée', 'Robot AWA remporte Korvane.', ...AGAIN],
+  ],
+  [
+    'a robot won for somebody who left',
+    { phase: 'tournamentOver', winnerId: 'milo' },
+    ['Partie terminée', 'Robot remplaçant de MILO remporte Korvane.', ...AGAIN],
+  ],
+])('%s', (_, game, lines) => {
+  expect(summary(game)).toEqual(lines);
+});
+
+test('in a room the host leads on, and a stand-in wins for its player', () => {
+  Object.assign(state, { mode: 'online', room: { hostId: 'awa', temporaryBotIds: ['you'] } });
+  expect(summary({ phase: 'roundOver', loserId: 'awa' }).slice(3)).toEqual([
+    'L’hôte prépare la manche suivante. Vous pouvez aussi retourner au salon.',
+    'Retour au salon → round-lobby',
+  ]);
+  const players = [seat('you', { bot: true })];
+  expect(summary({ phase: 'tournamentOver', winnerId: 'you', players })).toEqual([
+    'Vous remportez la partie !',
+    'YOU remporte Korvane.',
+    '(Rejouer ensemble)',
+    'Retour au salon → return-lobby',
+  ]);
+});
