@@ -9,6 +9,7 @@ import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { startObjectLibrary } from '../library/object-library-client';
 import { initializeOnboarding, startOnboarding } from '../screens/onboarding';
+import { startTurnClockBadge } from '../table/turn-clock-badge';
 import { closeBackOverlay, goBack } from './back';
 import { pending } from './busy';
 import { updateCapacity } from './capacity';
@@ -68,6 +69,7 @@ Object.assign(window, {
   kvBack: goBack,
 });
 listen();
+startTurnClockBadge();
 followVisibility();
 
 /** A link of a mail opens the account screen in its mode; it must not do so again after a reload. */

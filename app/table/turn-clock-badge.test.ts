@@ -4,10 +4,10 @@ import { position } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import { state } from '../core/state';
 import { fill } from '../kit/fill';
-import { canReclaimTurn, syncTurnClock, turnClockHTML } from './turn-clock-badge';
+import { canReclaimTurn, startTurnClockBadge, syncTurnClock, turnClockHTML } from './turn-clock-badge';
 
-// The badge starts its own timer when it is loaded.
-vi.hoisted(() => vi.useFakeTimers({ now: 1_000_000 }));
+vi.useFakeTimers({ now: 1_000_000 });
+startTurnClockBadge();
 
 const turn = { turnDeadline: 1_065_000, turnStartedAt: 1_000_000, turnPlayerId: 'you', turnWindow: 'turn' };
 const badge = () => document.querySelector<HTMLElement>('.turn-clock')!;

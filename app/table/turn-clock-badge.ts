@@ -63,7 +63,10 @@ function turnName({ turnWindow, turnPlayerId }: TurnClock): string {
   return `Tour de ${game?.players.find(({ id }) => id === turnPlayerId)?.name ?? 'Joueur'}`;
 }
 
-on('korvane-turn-clock', syncTurnClock);
-setInterval(() => {
-  if (!document.hidden && !state.appSuspended) syncTurnClock();
-}, REFRESH);
+/** Called once, at the start of the page: from then on the badge counts by itself. */
+export function startTurnClockBadge(): void {
+  on('korvane-turn-clock', syncTurnClock);
+  setInterval(() => {
+    if (!document.hidden && !state.appSuspended) syncTurnClock();
+  }, REFRESH);
+}
