@@ -3,7 +3,7 @@ import { emit } from '../core/events';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { type Flight, flight } from './card-flights-flight';
-import { captureCardFrame } from './card-flights-frame';
+import { captureCardFrame, placeInHand } from './card-flights-frame';
 import { conceal, reveal } from './card-flights-hand';
 import { removeProgress, showProgress } from './card-flights-layer';
 import { motion, pace } from './card-flights-motion';
@@ -13,7 +13,8 @@ import { CARD_DEAL_STEP_MS, distributionDuration } from './card-timeline';
 
 /** Deals the round card by card, once around the table each time, then turns up the first card of the pile. */
 export function deal({ hand, top, rules }: GameView): number {
-  const { bank, top: pile, players, cards } = captureCardFrame();
+  const frame = captureCardFrame();
+  const { bank, top: pile, players } = frame;
   const me = currentIdentity();
   const step = CARD_DEAL_STEP_MS * pace();
   const total = distributionDuration(players.size, rules.cardsPerPlayer) * pace();
@@ -30,7 +31,7 @@ export function deal({ hand, top, rules }: GameView): number {
       const card = player === me ? hand[round] : undefined;
       const number = flights.length + 1;
       flights.push(
-        flight(bank, (card && cards.get(card.id)) ?? seat, {
+        flight(bank, (card && placeInHand(frame, card.id)) ?? seat, {
           card,
           kind: 'draw',
           delay: flights.length * step,

@@ -4,6 +4,7 @@ import { emit } from '../core/events';
 import { gameSound } from '../core/sound';
 import { face, takeAway } from './card-flights-cards';
 import { type Box, middleOf } from './card-flights-frame';
+import { letGo } from './card-flights-hand';
 import { motionLayer, syncFlightMask } from './card-flights-layer';
 import { motion, pace, publishPending } from './card-flights-motion';
 import { afterwards, later } from './card-flights-steps';
@@ -81,6 +82,7 @@ function launch(from: Box, to: Box, options: FlightOptions, log: Log): void {
     height: `${TALL * width}px`,
     zIndex: under ? 80 : 82,
   });
+  if (shown) letGo(shown.id);
   motionLayer().append(card);
   motion.onScreen.add(card);
   syncFlightMask();

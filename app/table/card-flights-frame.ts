@@ -1,3 +1,5 @@
+import { clamp } from '../../shared/values';
+
 /** A rectangle of the window, in pixels. */
 export interface Box {
   x: number;
@@ -76,4 +78,11 @@ export function restorePlacement({ layout }: CardFrame): void {
     const placement = layout.get(name);
     if (element && placement) Object.assign(element.style, placement);
   }
+}
+
+/** Where a card of the hand can be seen to arrive: at its place, or at the edge behind which that has scrolled. */
+export function placeInHand({ cards, hand }: CardFrame, id: string): Box | undefined {
+  const box = cards.get(id);
+  if (!box || !hand) return box;
+  return { ...box, x: clamp(box.x, hand.x, hand.x + hand.width - box.width) };
 }

@@ -3,8 +3,8 @@ import { currentIdentity } from '../core/server';
 import { gameSound } from '../core/sound';
 import { state } from '../core/state';
 import { type Flight, flight } from './card-flights-flight';
-import { type CardFrame, captureCardFrame } from './card-flights-frame';
-import { conceal, heldPlace, letGo, reveal, turnUp } from './card-flights-hand';
+import { type CardFrame, captureCardFrame, placeInHand } from './card-flights-frame';
+import { conceal, heldPlace, reveal, turnUp } from './card-flights-hand';
 import { removeProgress, showProgress } from './card-flights-layer';
 import { motion, pace } from './card-flights-motion';
 import { coverPile, liftPile, type Pile } from './card-flights-pile';
@@ -123,7 +123,6 @@ function play(run: Run, { event, delay, duration, after }: Job): Flight[] {
         after: flights.at(-1)?.landed ?? after,
         gap: index && (CARD_STEP_MS - CARD_FLIGHT_MS) * pace(),
         under: underPile,
-        onStart: () => letGo(card.id),
         onLand: () => {
           gameSound('play', { eventKey: `${run.key}:card:${id}:${index}` });
           pile?.lay(card);
@@ -166,7 +165,7 @@ function draw(run: Run, { event, delay, after, count = 0, visualCount = 0 }: Job
   for (let index = 0; index < visualCount; index++) {
     const card = taken[index];
     flights.push(
-      flight(before.bank ?? now.bank, now.cards.get(card ?? '') ?? seat, {
+      flight(before.bank ?? now.bank, (card === undefined ? undefined : placeInHand(now, card)) ?? seat, {
         kind: 'draw',
         delay: delay + index * step,
         after: flights.at(-1)?.started ?? after,
