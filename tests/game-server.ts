@@ -8,6 +8,7 @@ import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { createGameServer, type GameServer } from '../server/app';
 import { registerPages } from '../server/pages';
+import { pushedTime } from './pushed-time';
 
 export { expect } from '@playwright/test';
 
@@ -17,14 +18,17 @@ export interface TestServer {
   stop(): Promise<void>;
   /** Comes back at the same address with what it had stored. */
   start(): Promise<void>;
+  /** Skips this much of the server's time: robots have thought, patience has ended. */
+  pass(ms: number): void;
 }
 
 export async function openServer(data: string): Promise<TestServer> {
   let running: { game: GameServer; socket: Server } | undefined;
   let port = 0;
+  const timers = pushedTime();
 
   async function start() {
-    const game = createGameServer({ data });
+    const game = createGameServer({ data, timers });
     registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
     const socket = createServer(getRequestListener(game.api.fetch));
     await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));
@@ -42,7 +46,7 @@ export async function openServer(data: string): Promise<TestServer> {
   }
 
   await start();
-  return { url: `http://127.0.0.1:${port}/`, start, stop };
+  return { url: `http://127.0.0.1:${port}/`, start, stop, pass: timers.pass };
 }
 
 /** `test` with a real game server of its own: `page.goto('/')` opens the game that it serves. */

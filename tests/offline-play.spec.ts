@@ -1,20 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { expect, test } from './game-server';
-
-const hand = (page: Page) =>
-  page.locator('.hand-card').evaluateAll((cards) => cards.map((card) => (card as HTMLElement).dataset.card));
+import { hand, isAsked } from './table-play';
 
 /** Lets time pass until the player has to do something; nothing moves on the table then. */
 async function waitForPlayer(page: Page): Promise<void> {
-  const asked = page.locator('.my-hand[data-turn="true"], .end-round:visible');
-  const moving = page
-    .locator('body')
-    .locator(
-      'xpath=self::*[@data-card-motion="true" or @data-announcement-pending="true" or @data-table-preparing="true"]',
-    );
   for (let wait = 0; wait < 200; wait++) {
-    if ((await asked.count()) && !(await moving.count())) return;
+    if (await isAsked(page)) return;
     await page.clock.runFor(1000);
   }
   throw new Error('The table never came back to the player.');

@@ -1,8 +1,7 @@
+import { keepFocusInside } from '../kit/focus-cycle';
 import { closeMascot } from './back';
 import { closeModal, dialogKind } from './dialog';
 import { closeLudoMenu } from './frame-menu';
-
-const CONTROLS = 'button, input, textarea, select, a[href], [tabindex="0"]';
 
 /** Keys that belong to no single screen. */
 export function onKey(event: KeyboardEvent): void {
@@ -12,7 +11,7 @@ export function onKey(event: KeyboardEvent): void {
     if (dialogKind()) closeModal();
     else closeMascot();
   }
-  if (event.key === 'Tab' && dialogKind()) keepInDialog(event);
+  if (event.key === 'Tab' && dialogKind()) keepFocusInside(document.getElementById('modal-root')!, event);
 }
 
 /** The arrows go round the hand, so that no end of it is far away. */
@@ -31,18 +30,4 @@ function moveInHand(event: KeyboardEvent, card: Element): void {
   const next = cards.at(target)!;
   next.focus({ preventScroll: true });
   next.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-}
-
-function keepInDialog(event: KeyboardEvent): void {
-  const controls = [
-    ...document.getElementById('modal-root')!.querySelectorAll<HTMLButtonElement>(CONTROLS),
-  ].filter((control) => !control.disabled && control.tabIndex >= 0 && control.getClientRects().length > 0);
-  const [first, last] = [controls[0], controls.at(-1)];
-  if (!first || !last) return;
-  const focused = document.activeElement as HTMLButtonElement;
-  const inside = controls.includes(focused);
-  const edge = event.shiftKey ? first : last;
-  if (inside && focused !== edge) return;
-  event.preventDefault();
-  (event.shiftKey ? last : first).focus();
 }

@@ -1,6 +1,5 @@
 import type { GameView } from '../../shared/game';
 import { type Markup, nothing } from '../../shared/markup';
-import type { Room } from '../../shared/protocol/room';
 import type { StorePurchase } from '../core/native';
 
 /**
@@ -20,10 +19,6 @@ export const closeProfileSubview: () => boolean = no;
 export { publishGuestProfile } from '../account/guest-profile';
 
 // app/online
-export const syncSocial: (room?: Room) => void = quiet;
-export const isSocialOpen: () => boolean = no;
-export const openSocial: () => void = quiet;
-export const closeSocial: () => void = quiet;
 export const stopCommunications: () => void = quiet;
 export const resumeCommunications: () => void = quiet;
 export const syncFriendsRoute: () => void = quiet;
@@ -32,6 +27,7 @@ export const friendPlayerButton: (id: string) => Markup = () => nothing;
 export const syncDiscoveryRoute: () => void = quiet;
 export const syncPlayerNetworkRoute: () => void = quiet;
 export const startAppPresence: () => void = quiet;
+export { closeSocial, isSocialOpen, openSocial, syncSocial } from '../online/conversation';
 export { privateRoomInput } from '../online/private-room';
 
 // app/services

@@ -14,7 +14,7 @@ import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { pendingExit } from './exit-dialog';
 import { recordRoute } from './navigation';
-import { stopCommunications } from './neighbours';
+import { closeSocial, stopCommunications } from './neighbours';
 import { recordResults } from './results';
 
 /** Keeps where the player is online, so that the next start finds the way back, and saves. */
@@ -38,6 +38,8 @@ export function synchronizeRoomView(): void {
   const { room } = state;
   const route = roomViewRoute(room, state.route, currentIdentity());
   if (route !== state.route) {
+    // The table that opens must not begin behind the conversation.
+    closeSocial();
     state.route = route;
     state.selected = [];
     state.preview = undefined;

@@ -1,4 +1,4 @@
-import { canUseVoice } from '../../shared/game';
+import { canUseVoice, type GameView } from '../../shared/game';
 import { state } from '../core/state';
 import { mascotAsset, mascotClass } from '../core/theme';
 import { button, html, type Markup } from '../kit/index';
@@ -7,6 +7,9 @@ import type { Moment } from './table-moment';
 import { typeset } from './table-text';
 
 const LAST_EVENTS = 4;
+
+/** The server may have no live voice to offer, whoever may use it. */
+const mayTalk = (game: GameView, me: string) => canUseVoice(game, me) && state.room?.voice?.allowed !== false;
 
 /** What wide screens show beside the table: Pimlo's advice and what has just happened. */
 export function sidePanel({ game, me, online }: Moment): Markup {
@@ -19,5 +22,5 @@ export function sidePanel({ game, me, online }: Moment): Markup {
     .slice(-LAST_EVENTS)
     .reverse()
     .map(({ text }) => html`<li>${text}</li>`)}</ol></section>
-${online && button(canUseVoice(game, me) ? 'Chat et vocal' : 'Chat écrit', 'chat', { class: 'wide', icon: 'chat' })}</aside>`;
+${online && button(mayTalk(game, me) ? 'Chat et vocal' : 'Chat écrit', 'chat', { class: 'wide', icon: 'chat' })}</aside>`;
 }

@@ -1,0 +1,68 @@
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
+import type { Room } from '../shared/protocol/room';
+
+/** One player's own way to the server, which can be cut without anybody else noticing. */
+export interface PhoneLine {
+  url: string;
+  /** Everything that the server has said on it, in plain text. */
+  heard(): string;
+  /** The latest record of the player's room. */
+  room(): Room | undefined;
+  cut(): void;
+  mend(): void;
+  close(): Promise<void>;
+}
+
+export async function openPhoneLine(server: string): Promise<PhoneLine> {
+  const { hostname, port } = new URL(server);
+  const sockets = new Set<Socket>();
+  let text = '';
+  let isCut = false;
+
+  const line = createServer((browser) => {
+    if (isCut) return browser.destroy();
+    const game = connect(Number(port), hostname);
+    for (const [socket, other] of [
+      [browser, game],
+      [game, browser],
+    ]) {
+      sockets.add(socket!);
+      socket!
+        .on('error', () => {})
+        .on('close', () => {
+          sockets.delete(socket!);
+          other!.destroy();
+        });
+    }
+    // Without this wish the server answers in plain text.
+    browser.on('data', (data) =>
+      game.write(data.toString('latin1').replace(/^accept-encoding:.*\r\n/im, ''), 'latin1'),
+    );
+    game.on('data', (data) => {
+      text += data;
+      browser.write(data);
+    });
+  });
+  await new Promise<void>((ready) => line.listen(0, '127.0.0.1', ready));
+
+  const cut = () => {
+    isCut = true;
+    for (const socket of sockets) socket.destroy();
+  };
+  return {
+    url: `http://127.0.0.1:${(line.address() as AddressInfo).port}/`,
+    heard: () => text,
+    room: () => {
+      const last = text.slice(text.lastIndexOf('data: {"type":"room"')).match(/^data: (.+)\n\n/);
+      return last ? (JSON.parse(last[1]!).room as Room) : undefined;
+    },
+    cut,
+    mend: () => {
+      isCut = false;
+    },
+    close: async () => {
+      cut();
+      await new Promise((closed) => line.close(closed));
+    },
+  };
+}

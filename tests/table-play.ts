@@ -1,0 +1,30 @@
+import type { Page } from '@playwright/test';
+import type { GameAction } from '../shared/game';
+
+/** The ids of the player's own cards. */
+export const hand = (page: Page) =>
+  page.locator('.hand-card').evaluateAll((cards) => cards.map((card) => (card as HTMLElement).dataset.card));
+
+/** The player has something to do, and nothing moves on the table. */
+export async function isAsked(page: Page): Promise<boolean> {
+  const asked = page.locator('.my-hand[data-turn="true"], .end-round:visible');
+  const moving = page
+    .locator('body')
+    .locator(
+      'xpath=self::*[@data-card-motion="true" or @data-announcement-pending="true" or @data-table-preparing="true"]',
+    );
+  return (await asked.count()) > 0 && !(await moving.count());
+}
+
+/** Makes this move with the table's own controls. */
+export async function play(page: Page, move: GameAction): Promise<void> {
+  const press = (name: RegExp) => page.locator('.hand-actions').getByRole('button', { name }).click();
+  if (move.type === 'draw') return press(/^Piocher/);
+  if (move.type !== 'play') return press(/^(Garder|Passer|Laisser)/);
+  for (const card of move.cardIds) await page.locator(`.hand-card[data-card="${card}"]`).click();
+  await press(/^Poser/);
+  const answer = page.locator(
+    move.targetId ? `[data-target="${move.targetId}"]` : `[data-family="${move.suit}"]`,
+  );
+  if (await answer.isVisible()) await answer.click();
+}
