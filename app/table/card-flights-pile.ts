@@ -15,10 +15,7 @@ export function keepFormerTop(card: Card, place: Box): void {
   motion.pendingTop ??= layCard(card, place, 'on-pile');
 }
 
-function replaceFormerTop(stack?: HTMLElement): void {
-  takeAway(motion.pendingTop);
-  motion.pendingTop = stack;
-}
+const cardsOnPile = () => document.querySelectorAll('.on-pile').length;
 
 function holdTop(until: number): void {
   motion.topUntil = Math.max(motion.topUntil, until);
@@ -53,16 +50,18 @@ export function coverPile({ former, place, delay, until }: Play): Pile {
   motion.pendingPlays++;
   holdTop(until);
   later(() => {
-    replaceFormerTop();
+    takeAway(motion.pendingTop);
+    motion.pendingTop = undefined;
     stack = layCard(former, place, 'on-pile');
   }, delay);
   return {
     lay: (card) => stack?.append(face(card)),
     settle: () => motion.pendingPlays--,
     release: () => {
-      if (motion.pendingPlays) return replaceFormerTop(stack);
-      takeAway(stack);
-      showTop();
+      // The next play may begin much later, and only then covers the pile itself.
+      if (motion.pendingPlays && cardsOnPile() === 1) motion.pendingTop = stack;
+      else takeAway(stack);
+      if (!motion.pendingPlays) showTop();
     },
   };
 }
