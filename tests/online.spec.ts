@@ -4,6 +4,7 @@ import { moveFor } from '../server/test-kit';
 import type { GameRules } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
+import { accessibilityFaults, layoutFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
 import { hand, isAsked, play } from './table-play';
 
@@ -95,4 +96,179 @@ test('two people and a robot play a tournament, and then another one', async ({ 
     }
     if (tournament === 1) await again.click();
   }
+});
+
+const isOnTurn = ({ page }: Player) => page.locator('.my-hand[data-turn="true"]').isVisible();
+
+test('a lost line costs nothing for a while, then a robot holds the seat', async ({ game, players }) => {
+  test.slow();
+  const [{ page: awa, line: awaLine }, { page: leo, line }] = players;
+  await meet(players);
+  await awa.getByRole('combobox', { name: /^Cartes par joueur/ }).click();
+  await awa.getByRole('option', { name: '8' }).click();
+  await expect(leo.getByText('8 cartes par joueur')).toBeVisible();
+  await press(awa, 'Lancer la partie');
+  await expect(leo.locator('.hand-card')).toHaveCount(8);
+  const cards = await hand(leo);
+
+  const countdown = awa.getByText(/^Léo : retour possible, robot dans \d+ s\./);
+  line.cut();
+  await expect(countdown).toBeVisible();
+  await expect(leo.getByText('Reconnexion…')).toBeVisible();
+  await awa.waitForTimeout(5000);
+  await expect(countdown).toHaveText(/dans 2[0-6] s/);
+  line.mend();
+  await expect(countdown).toBeHidden();
+  await expect(leo.getByText('En ligne')).toBeVisible();
+  expect(await hand(leo)).toEqual(cards);
+
+  await leo.reload();
+  await expect(leo.locator('.hand-card')).toHaveCount(8);
+  expect(await hand(leo)).toEqual(cards);
+
+  line.cut();
+  await expect(countdown).toBeVisible();
+  game.pass(30_000);
+  await expect(countdown).toBeHidden();
+  const seen = awaLine.room()!.game!.events.at(-1)!.id;
+  const hasPlayed = () =>
+    awaLine.room()!.game!.events.some(({ id, text }) => id > seen && /^Léo (pose|pioche)/.test(text));
+  await playUntil(game, [players[0]], async () => hasPlayed());
+
+  line.mend();
+  const back = leo.getByRole('button', { name: 'Reprendre ma main au robot temporaire' });
+  await back.click();
+  await expect(back).toBeHidden();
+  await playUntil(game, players, () => isOnTurn(players[1]));
+});
+
+test('a late answer never brings an old table back', async ({ game, players }) => {
+  await meet(players);
+  await press(players[0].page, 'Lancer la partie');
+  for (const { page } of players) await expect(page.locator('.hand-card')).toHaveCount(2);
+  await playUntil(game, players, async () => (await isOnTurn(players[0])) && isAsked(players[0].page));
+  const [{ page: awa, line }, leo] = players;
+
+  let deliver = () => {};
+  await awa.route('**/message', async (route) => {
+    const response = await route.fetch();
+    await new Promise<void>((delivered) => {
+      deliver = delivered;
+    });
+    await route.fulfill({ response });
+  });
+  const view = line.room()!.game!;
+  await play(awa, moveFor(view, view.currentPlayerId));
+  await playUntil(game, [leo], async () => line.room()!.game!.version > view.version + 1);
+  await awa.waitForTimeout(3000);
+  deliver();
+  await expect(awa.locator('#network-status')).toBeEmpty();
+  for (const part of ['#top-card', '#bank-count']) {
+    await expect(awa.locator(part)).toHaveText((await leo.page.locator(part).textContent())!);
+  }
+});
+
+test('a server that falls over in mid-round goes on where it was', async ({ game, players }) => {
+  test.slow();
+  const [{ page: awa }, { page: leo }] = players;
+  await meet(players);
+  await press(awa, 'Lancer la partie');
+  for (const { page } of players) await expect(page.locator('.hand-card')).toHaveCount(2);
+  const before = await Promise.all([hand(awa), hand(leo)]);
+  await game.stop();
+  for (const { page } of players) await expect(page.getByText('Reconnexion…')).toBeVisible();
+  await game.start();
+  for (const { page } of players) await expect(page.getByText('En ligne')).toBeVisible({ timeout: 20_000 });
+  expect(await Promise.all([hand(awa), hand(leo)])).toEqual(before);
+  await playUntil(game, players, () => awa.getByRole('button', { name: 'Rejouer ensemble' }).isVisible());
+});
+
+test('the host sets up the room while others come and go', async ({ players }) => {
+  const [{ page: awa }, { page: leo }] = players;
+  await meet(players);
+  const name = awa.getByLabel('Nom du salon');
+  const places = awa.getByLabel('Nombre de places');
+  await name.fill('La nuit');
+  await press(leo, 'Proposer mon salon');
+  await expect(awa.getByText('Salons proposés')).toBeVisible();
+  await expect(name).toBeFocused();
+  await name.pressSequentially(' des rois');
+  await places.fill('1');
+  await press(leo, 'Retirer ma proposition de salon');
+  await expect(awa.getByText('Salons proposés')).toBeHidden();
+  await places.pressSequentially('2');
+  await press(awa, 'Enregistrer le salon');
+  await expect(leo.getByRole('heading', { name: 'La nuit des rois' })).toBeVisible();
+  await expect(leo.getByText('2 / 12')).toBeVisible();
+
+  await press(leo, 'Proposer mon salon');
+  await awa.getByText('Salons proposés').click();
+  await press(awa, 'Choisir');
+  await expect(leo.getByText('Chez Léo')).toBeVisible();
+  await expect(awa.getByText('Choisi pour la partie'), 'the list stays open').toBeVisible();
+
+  await press(awa, 'Exclure Léo du salon');
+  await awa.getByRole('dialog').getByRole('button', { name: 'Exclure du salon' }).click();
+  await expect(leo.getByText('L’hôte vous a exclu de ce salon.')).toBeVisible();
+  await press(leo, 'Rejoindre le salon');
+  await expect(leo.locator('.toast.error')).toHaveText('La modération du salon vous en refuse l’accès.');
+  await expect(leo.getByLabel('Code du salon'), 'a refused code can be corrected').not.toHaveValue('');
+});
+
+test('people talk, and the host decides how', async ({ players }) => {
+  const [{ page: awa }, { page: leo }] = players;
+  await meet(players);
+  const send = (page: Page) => press(page, 'Envoyer le message écrit');
+  const log = (page: Page) => page.getByRole('log', { name: 'Messages du salon' });
+  await press(leo, 'Conversation');
+  await leo.getByLabel('Votre message').fill('  Bonsoir\n<b>Awa</b>  ');
+  await send(leo);
+  await expect(log(leo).getByRole('article')).toHaveCount(1);
+  await press(awa, 'Conversation 1');
+  await expect(log(awa).getByRole('paragraph')).toHaveText('Bonsoir\n<b>Awa</b>', { useInnerText: true });
+
+  await awa.getByLabel('Votre message').fill('Prête !');
+  await awa.getByLabel('Votre message').press('Home');
+  await press(awa, 'Ajouter un émoji');
+  await awa.getByLabel('Rechercher un émoji').fill('fete');
+  await press(awa, 'Fête');
+  await send(awa);
+  await expect(log(leo).getByText('🥳Prête !')).toBeVisible();
+
+  await press(awa, 'Options de la conversation');
+  await awa.getByRole('button', { name: 'Écrit Autorisé' }).click();
+  await expect(leo.getByText('Messages désactivés par l’hôte')).toBeVisible();
+  await expect(leo.getByLabel('Votre message')).toBeHidden();
+  await awa.keyboard.press('Escape');
+  await expect(log(awa)).toBeHidden();
+  await expect(awa.getByRole('button', { name: 'Conversation', exact: true })).toBeFocused();
+
+  await press(awa, 'Lancer la partie');
+  await expect(leo.locator('.hand-card').first(), 'the table opens in front').toBeVisible();
+  await expect(log(leo)).toBeHidden();
+});
+
+test('every online page fits its screen and can be used by everybody', async ({ players }) => {
+  const [{ page: awa }, { page: leo }] = players;
+  const check = async (what: string) => {
+    for (const [width, height] of [
+      [360, 640],
+      [768, 1024],
+      [1440, 900],
+    ] as const) {
+      await awa.setViewportSize({ width, height });
+      expect(await layoutFaults(awa), `${what} at ${width}`).toEqual([]);
+    }
+    expect(await accessibilityFaults(awa), what).toEqual([]);
+  };
+  await check('the entrance');
+  await meet(players);
+  await press(leo, 'Proposer mon salon');
+  await awa.getByText('Salons proposés').click();
+  await check('the waiting room');
+  await press(awa, 'Conversation');
+  await press(awa, 'Options de la conversation');
+  await check('the conversation');
+  await press(awa, 'Ajouter un émoji');
+  await check('the emojis');
 });

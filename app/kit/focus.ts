@@ -35,10 +35,20 @@ export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined)
   const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
   if (!control || control.disabled || !control.getClientRects().length) return;
   control.focus({ preventScroll: true });
-  if (start === undefined) return;
+  if (start === undefined) {
+    if (control.type === 'number') moveCaretToEnd(control);
+    return;
+  }
   try {
     control.setSelectionRange(start, end!);
   } catch {
     // Some kinds of fields have no caret.
   }
+}
+
+/** Fields for numbers tell nobody where their caret is, and a new one has it before the first digit. */
+function moveCaretToEnd(field: HTMLInputElement): void {
+  const { value } = field;
+  field.value = '';
+  field.value = value;
 }

@@ -34,7 +34,7 @@ function waitingRoom(room: Room): Markup {
       ? hostActions(room)
       : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`
   }</section>
-<aside class="panel stack">${privateRoomHostFields(room, isHost)}${roomDecorPanel()}${ruleSummary(room)}</aside></div></div>`;
+<aside class="panel stack" aria-label="Configuration du salon">${privateRoomHostFields(room, isHost)}${roomDecorPanel()}${ruleSummary(room)}</aside></div></div>`;
 }
 
 function invitation({ code }: Room): Markup {
