@@ -1,5 +1,7 @@
 import { mkdirSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 
 export type Store = Database.Database;
@@ -42,12 +44,35 @@ const STEPS = [
   'CREATE INDEX tokens_by_end ON tokens (expires_at);',
 ];
 
+/**
+ * Merging the log into the database waits for the disk, and all tables would wait with it: a thread of its own
+ * does that. The second, thorough pass finds little left to do; without it the log would grow under a full load.
+ */
+function mergeLogBeside(store: Store): void {
+  store.pragma('wal_autocheckpoint = 0');
+  const merge = `
+    const { driver, file } = require('node:worker_threads').workerData;
+    const store = new (require(driver))(file);
+    const merge = () => ['PASSIVE', 'RESTART'].forEach((mode) => store.pragma('wal_checkpoint(' + mode + ')'));
+    setInterval(merge, 10_000);`;
+  const driver = createRequire(import.meta.url).resolve('better-sqlite3');
+  const worker = new Worker(merge, { eval: true, execArgv: [], workerData: { driver, file: store.name } });
+  worker.on('error', (error) => console.error('The log of the database is no longer merged', error));
+  worker.unref();
+  const close = store.close.bind(store);
+  store.close = () => {
+    void worker.terminate();
+    return close();
+  };
+}
+
 export function openStore(folder: string): Store {
   if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
   const store = new Database(folder === ':memory:' ? folder : join(folder, 'korvane.sqlite'));
   store.pragma('journal_mode = WAL');
   // With the write-ahead log, "normal" survives a killed process; only a power cut can lose the last moment.
   store.pragma('synchronous = NORMAL');
+  if (!store.memory) mergeLogBeside(store);
   store.pragma('foreign_keys = ON');
   const done = store.pragma('user_version', { simple: true }) as number;
   for (const [index, step] of STEPS.entries()) {

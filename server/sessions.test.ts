@@ -35,7 +35,7 @@ it('ends a session when its time is over, and renews it with the recovery code',
   const timers = manualTimers();
   const server = await serve({ timers });
   const ana = await player(server.origin, 'Ana');
-  timers.pass(31 * DAY);
+  timers.skip(31 * DAY);
   expect((await ana.get('/v1/me')).status).toBe(401);
   const { recoveryToken } = ana.session;
   const { data } = await ana.post<Session>('/v1/session/renew', { recoveryToken });

@@ -9,7 +9,11 @@ import { listenerOf } from './http';
 import type { Timers } from './timers';
 
 /** Timers whose time passes only when a test says so. */
-export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & { pass(ms: number): void } {
+export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
+  pass(ms: number): void;
+  /** Skips a long time in which nothing happens. */
+  skip(ms: number): void;
+} {
   let now = start;
   let alarms: { at: number; task: () => void }[] = [];
   return {
@@ -31,6 +35,9 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & { pass(ms: 
         next.task();
       }
       now = end;
+    },
+    skip: (ms) => {
+      now += ms;
     },
   };
 }
