@@ -176,21 +176,19 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     timers.after(ms, run);
   };
 
-  const restore = () => {
-    const stoppedAt = storage.lastAlive() ?? 0;
-    for (const record of storage.load()) {
-      // Nobody is connected yet: everybody's time stands still since the server went away.
-      const away = Object.fromEntries(humansOf(record).map(({ id }) => [id, stoppedAt]));
-      install({
-        ...record,
-        game: record.game && resolveAutomaticTurns(record.game),
-        away: { ...away, ...record.away },
-        stoppedAt: record.stoppedAt ?? stoppedAt,
-      });
-    }
+  /** Nobody is connected after a start: everybody's time stands still since the server went away. */
+  const restore = (record: RoomRecord, stoppedAt: number) => {
+    const away = Object.fromEntries(humansOf(record).map(({ id }) => [id, stoppedAt]));
+    install({
+      ...record,
+      game: record.game && resolveAutomaticTurns(record.game),
+      away: { ...away, ...record.away },
+      stoppedAt: record.stoppedAt ?? stoppedAt,
+    });
   };
 
-  restore();
+  const lastAlive = storage.lastAlive() ?? 0;
+  for (const record of storage.load()) restore(record, lastAlive);
   every(KEEP_ALIVE, () => {
     for (const room of rooms.values())
       for (const streams of room.streams.values()) for (const stream of streams) stream.keepAlive();
@@ -245,6 +243,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     },
     close: () => {
       closed = true;
+      storage.noteAlive(timers.now());
       for (const room of rooms.values()) room.callOff();
     },
   };

@@ -7,7 +7,7 @@ export const REFUSALS = {
   roomMissing: 'Ce salon est introuvable.',
   roomClosed: 'Ce salon n’accepte plus de nouveaux joueurs.',
   roomModerated: 'La modération du salon vous en refuse l’accès.',
-  tournamentLeft: 'Vous avez quitté ce tournoi.',
+  tournamentLeft: 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
   roomGone: 'Ce salon n’est plus disponible.',
 } as const;
 
