@@ -74,10 +74,10 @@ export interface RangeOptions {
   disabled?: boolean;
 }
 
-/** A slider with its value at the right of the label. */
+/** A slider with its value at the right of the label; an `<output>` there would take the label for itself. */
 export function range(label: Content, value: number, options: RangeOptions): Markup {
   const { min = 0, max, attrs, output, unit = ' %', hint, disabled } = options;
-  return html`<label class="field range"><span>${label}<output ${output}>${value}${unit}</output></span><input type="range" min="${min}" max="${max}" step="1" value="${value}" ${attrs}${
+  return html`<label class="field range"><span>${label}<span class="range-value" aria-hidden="true" ${output}>${value}${unit}</span></span><input type="range" min="${min}" max="${max}" step="1" value="${value}" ${attrs}${
     disabled && html` disabled`
   }>${hint && html`<small>${hint}</small>`}</label>`;
 }

@@ -34,7 +34,7 @@ export function comfortSettings(): Markup {
     'Qualité du décor',
     html`<select data-comfort="graphics">${choices(GRAPHICS, graphics)}</select>`,
     'Les cartes restent nettes. Le décor s’adapte à la table et au téléphone ; une température élevée donne priorité au refroidissement.',
-  )}<p class="muted" data-quality-status role="status">${qualityStatus()}</p>${field(
+  )}<small data-quality-status role="status">${qualityStatus()}</small>${field(
     'Ambiance sonore',
     html`<select data-comfort="soundMood">${choices(MOODS, soundMood)}</select>`,
     'Adapte le rythme et l’intensité des sons, sans modifier vos volumes.',
@@ -96,11 +96,17 @@ function followGame(game: GameView): void {
   if (caption) caption.textContent = isOn('actionCaptions') ? (game.events.at(-1)?.text ?? '') : '';
 }
 
+let tick: ReturnType<typeof setTimeout> | undefined;
+
 /** How long a player who lost the connection still has before a robot takes over. */
 function countDown(): void {
-  for (const countdown of document.querySelectorAll<HTMLElement>('[data-reconnect-deadline]')) {
+  clearTimeout(tick);
+  const countdowns = document.querySelectorAll<HTMLElement>('[data-reconnect-deadline]');
+  if (!countdowns.length) return;
+  tick = setTimeout(countDown, TICK);
+  if (document.hidden) return;
+  for (const countdown of countdowns) {
     const left = Number(countdown.dataset.reconnectDeadline) - Date.now();
     countdown.textContent = String(Math.max(0, Math.ceil(left / 1000)));
   }
 }
-setInterval(() => document.hidden || countDown(), TICK);

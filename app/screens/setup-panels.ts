@@ -60,7 +60,7 @@ export function soundSettings(): Markup {
     'Effets et musique',
     'Activer les sons des cartes et l’ambiance de la partie.',
     settings.sound,
-  )}<p class="muted">Cartes, feutre, notes de victoire et ambiance musicale.</p>${volumeSlider(
+  )}<small>Cartes, feutre, notes de victoire et ambiance musicale.</small>${volumeSlider(
     'Volume des effets',
     'volume',
   )}${switchRow(

@@ -53,7 +53,7 @@ const INPUTS: Bindings = {
   },
   audio(setting, { value, labels }) {
     Object.assign(state.settings, { [setting]: Number(value) / 100 });
-    const output = labels?.[0]?.querySelector('output');
+    const output = labels?.[0]?.querySelector('.range-value');
     if (output) output.textContent = `${value} %`;
     theme();
   },
