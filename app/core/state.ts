@@ -2,6 +2,7 @@ import type { BotProfile } from '../../shared/bots';
 import type { Difficulty, GameRules, GameState, TurnClockSnapshot } from '../../shared/game/types';
 import type { InventoryScope } from '../../shared/inventory-policy';
 import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
+import type { FriendList } from '../../shared/protocol/friends';
 import type { Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
@@ -136,7 +137,7 @@ export interface OnlineState {
   recoveryError?: string;
   /** Waits for the player's answer. */
   pendingInvitation?: Invitation;
-  friendsData?: unknown;
+  friendsData?: FriendList;
   friendError?: string;
   salonSynced?: boolean;
   visitingSalon?: { salon: Salon; source: string; [field: string]: unknown };
