@@ -93,6 +93,9 @@ export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.
 export function parse<S extends ZodType>(schema: S, value: unknown): z.output<S> {
   const result = schema.safeParse(value);
   if (result.success) return result.data;
-  const field = result.error.issues[0]?.path.join('.');
+  const [issue] = result.error.issues;
+  // A schema may bring its own sentence for the player; the library's messages are no sentences.
+  if (issue.message.endsWith('.')) throw new Refusal(400, issue.message);
+  const field = issue.path.join('.');
   throw new Refusal(400, field ? `La demande est incorrecte (${field}).` : 'La demande est incorrecte.');
 }

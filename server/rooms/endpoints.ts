@@ -18,6 +18,13 @@ import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
 const MINUTE = 60_000;
+const chatText = z.object({
+  text: z
+    .string()
+    .trim()
+    .min(1, 'Écrivez d’abord un message.')
+    .max(500, 'Le message est limité à 500 caractères.'),
+});
 const KEPT_MESSAGES = 60;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
@@ -117,7 +124,7 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
   });
 
   api.post('/v1/rooms/:code/chat', requirePlayer, async (c) => {
-    const { text } = await body(c, z.object({ text: z.string().trim().min(1).max(500) }));
+    const { text } = await body(c, chatText);
     const room = roomOfMember(c);
     const id = c.get('playerId');
     if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');

@@ -216,6 +216,8 @@ it('sends a chat message and a reaction on their own', async () => {
   await streams[0].until(({ room }) => room.game);
   const heard = streams[0].messages.length;
   const sent = await bo.post<{ id: string }>(`/v1/rooms/${code}/chat`, { text: '  Salut !\nÇa va ? ' });
+  const long = await bo.post(`/v1/rooms/${code}/chat`, { text: 'x'.repeat(501) });
+  expect(long.data.error).toBe('Le message est limité à 500 caractères.');
   expect((await react('👍')).status).toBe(200);
   expect((await react('🚗')).status).toBe(400);
   await streams[0].until(({ messages }) => messages.length === heard + 2);

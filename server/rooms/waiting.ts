@@ -8,8 +8,10 @@ import { startTournament } from './play';
 import { humansOf, type RoomRecord } from './record';
 
 export const rules = z.record(z.string(), z.unknown()).transform((input) => normalizeRules(input));
-export const deckCount = z.int().min(1).max(8);
-export const capacity = z.int().min(2).max(20);
+const wholeNumber = (least: number, most: number, sentence: string) =>
+  z.int(sentence).min(least, sentence).max(most, sentence);
+export const deckCount = wholeNumber(1, 8, 'Choisissez de 1 à 8 paquets.');
+export const capacity = wholeNumber(2, 20, 'Choisissez de 2 à 20 places.');
 export const pace = z.enum(['relaxed', 'normal', 'quick']);
 export const difficulty = z.enum(['easy', 'normal', 'hard']);
 export const roomName = z.string().transform((name) => name.replace(/[\u0000-\u001f\u007f]/g, '').trim());
