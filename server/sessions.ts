@@ -118,7 +118,8 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
 
   api.get('/v1/me', requirePlayer, (c) => {
     const id = c.get('playerId');
-    const me: Me = { id, name: player(id)!.name, entitlements: [], deckCount: 1 };
+    // Nothing can be bought on this server, so everybody may play with as many packs as a table takes.
+    const me: Me = { id, name: player(id)!.name, entitlements: [], deckCount: 8 };
     if (c.req.query('sessionRecovery') === '1') me.recoveryToken = issue(id, 'recovery').token;
     return c.json(me);
   });
