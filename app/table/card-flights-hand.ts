@@ -27,13 +27,12 @@ export function turnUp(id: string): void {
   });
 }
 
-/** Played cards stay where the hand held them until each of them flies. */
+/** Played cards stay where the hand held them, one over the other as before, until each of them flies. */
 export function holdPlayed(events: readonly GameEvent[], { cards }: CardFrame): void {
-  for (const card of events.flatMap((event) => event.cards ?? [])) {
-    const place = cards.get(card.id);
-    if (place && !motion.waiting.has(card.id)) {
-      motion.waiting.set(card.id, { place, element: layCard(card, place) });
-    }
+  const played = new Map(events.flatMap((event) => event.cards ?? []).map((card) => [card.id, card]));
+  for (const [id, place] of [...cards].reverse()) {
+    const card = played.get(id);
+    if (card && !motion.waiting.has(id)) motion.waiting.set(id, { place, element: layCard(card, place) });
   }
 }
 
