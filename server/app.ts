@@ -1,6 +1,7 @@
 import type { Health } from '../shared/protocol/session';
 import { openStore } from './database';
 import { type Api, createApi } from './http';
+import { registerProfiles } from './profiles';
 import { registerRooms } from './rooms/endpoints';
 import { registerSessions } from './sessions';
 import { systemTimers, type Timers } from './timers';
@@ -23,7 +24,8 @@ export function createGameServer({
   const health: Health = { service: 'Korvane', paymentsConfigured: false };
   api.get('/health', (c) => c.json(health));
   const sessions = registerSessions(api, store, timers);
-  const rooms = registerRooms(api, store, sessions, timers);
+  const profiles = registerProfiles(api, store, sessions);
+  const rooms = registerRooms(api, store, sessions, profiles, timers);
   const close = () => {
     rooms.close();
     store.close();

@@ -42,6 +42,11 @@ const STEPS = [
      alive_at INTEGER NOT NULL
    ) STRICT;`,
   'CREATE INDEX tokens_by_end ON tokens (expires_at);',
+  `CREATE TABLE photos (
+     player_id TEXT PRIMARY KEY REFERENCES players (id) ON DELETE CASCADE,
+     revision INTEGER NOT NULL,
+     image BLOB NOT NULL
+   ) STRICT;`,
 ];
 
 /**

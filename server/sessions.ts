@@ -13,7 +13,7 @@ const RECOVERY_LIFE = 400 * DAY;
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 const secret = () => randomBytes(32).toString('base64url');
 
-const playerName = z
+export const playerName = z
   .string()
   .transform((name) =>
     name
@@ -23,37 +23,21 @@ const playerName = z
   )
   .transform((name) => name || 'Joueur');
 
-const text = (length: number) => z.string().transform((value) => value.slice(0, length));
-
-/** What a guest tells the others; what is left out stays as it was. */
-const guestProfile = z.object({
-  name: playerName.optional(),
-  avatar: text(40).optional(),
-  avatarPhoto: z.string().max(900_000).optional(),
-  bio: text(160).optional(),
-  languages: text(100).optional(),
-  privacy: z.record(z.string().max(20), text(20)).optional(),
-});
-type GuestProfile = z.output<typeof guestProfile>;
-
 const DELETE_WORD = 'SUPPRIMER';
 
 export interface Sessions {
   /** The player whose session token this is, while it is valid. */
   playerOf(token: string): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
-  nameOf(playerId: string): string;
-  avatarOf(playerId: string): string | undefined;
-  /** Calls the listener when a player has changed the profile, or is about to delete it. */
-  on(change: 'profile' | 'delete', listener: (playerId: string) => void): void;
+  /** Calls the listener when a player is about to be deleted. */
+  onDelete(listener: (playerId: string) => void): void;
 }
 
 /** Guest sessions. Tokens are stored as digests only: a stolen database opens no session. */
 export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, 'now'>): Sessions {
   const sql = {
     addPlayer: store.prepare('INSERT INTO players (id, name, created_at) VALUES (?, ?, ?)'),
-    player: store.prepare('SELECT name, profile FROM players WHERE id = ?'),
-    saveProfile: store.prepare('UPDATE players SET name = ?, profile = ? WHERE id = ?'),
+    name: store.prepare('SELECT name FROM players WHERE id = ?').pluck(),
     deletePlayer: store.prepare('DELETE FROM players WHERE id = ?'),
     addToken: store.prepare('INSERT INTO tokens (digest, player_id, kind, expires_at) VALUES (?, ?, ?, ?)'),
     token: store.prepare('SELECT player_id, kind, expires_at FROM tokens WHERE digest = ?'),
@@ -61,7 +45,7 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
     deleteTokens: store.prepare('DELETE FROM tokens WHERE player_id = ?'),
     deleteExpired: store.prepare('DELETE FROM tokens WHERE expires_at < ?'),
   };
-  const listeners = { profile: [], delete: [] } as Record<string, ((playerId: string) => void)[]>;
+  const deleteListeners: ((playerId: string) => void)[] = [];
 
   const holder = (token: string) => {
     const row = sql.token.get(digest(token)) as
@@ -69,8 +53,6 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
       | undefined;
     return row && row.expires_at > now() ? row : undefined;
   };
-  const player = (id: string) => sql.player.get(id) as { name: string; profile: string } | undefined;
-  const profileOf = (id: string) => JSON.parse(player(id)?.profile ?? '{}') as GuestProfile;
 
   const issue = (playerId: string, kind: 'session' | 'recovery') => {
     const token = kind === 'recovery' ? `session.${secret()}` : secret();
@@ -119,18 +101,9 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
   api.get('/v1/me', requirePlayer, (c) => {
     const id = c.get('playerId');
     // Nothing can be bought on this server, so everybody may play with as many packs as a table takes.
-    const me: Me = { id, name: player(id)!.name, entitlements: [], deckCount: 8 };
+    const me: Me = { id, name: sql.name.get(id) as string, entitlements: [], deckCount: 8 };
     if (c.req.query('sessionRecovery') === '1') me.recoveryToken = issue(id, 'recovery').token;
     return c.json(me);
-  });
-
-  api.post('/v1/profile', requirePlayer, async (c) => {
-    const id = c.get('playerId');
-    const changes = await body(c, guestProfile);
-    const name = changes.name ?? player(id)!.name;
-    sql.saveProfile.run(name, JSON.stringify({ ...profileOf(id), ...changes, name }), id);
-    for (const listener of listeners.profile) listener(id);
-    return c.json({ name });
   });
 
   // A new recovery code makes every earlier one worthless, and with it every other session of the player.
@@ -147,7 +120,7 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
     const { confirm } = await body(c, z.object({ confirm: z.string().default('') }));
     if (confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
     const id = c.get('playerId');
-    for (const listener of listeners.delete) listener(id);
+    for (const listener of deleteListeners) listener(id);
     sql.deletePlayer.run(id);
     return c.json({ deleted: true });
   });
@@ -158,8 +131,6 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
       return row?.kind === 'session' ? row.player_id : undefined;
     },
     requirePlayer,
-    nameOf: (playerId) => player(playerId)?.name ?? 'Joueur',
-    avatarOf: (playerId) => profileOf(playerId).avatar,
-    on: (change, listener) => void listeners[change].push(listener),
+    onDelete: (listener) => void deleteListeners.push(listener),
   };
 }

@@ -7,13 +7,14 @@ import { REFUSALS } from '../../shared/protocol/refusals';
 import type { ChatMessage } from '../../shared/protocol/room';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
+import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
-import { enter, entryRefusal, leave } from './membership';
+import { enter, entryRefusal, introduceAnew, leave } from './membership';
 import { handlerOf } from './messages';
 import { newRoom, newRoomInput } from './new-room';
-import { participantOf, type RoomRecord, seatOf, updateParticipant } from './record';
+import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
@@ -28,7 +29,13 @@ const chatText = z.object({
 const KEPT_MESSAGES = 60;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
-export function registerRooms(api: Api, store: Store, sessions: Sessions, timers: Timers): Rooms {
+export function registerRooms(
+  api: Api,
+  store: Store,
+  sessions: Sessions,
+  { personOf, onChange, servePhotos }: Profiles,
+  timers: Timers,
+): Rooms {
   const rooms = createRooms(roomStorage(store), timers);
   const { requirePlayer } = sessions;
   const wrongCodes = rateLimit(timers, 10, MINUTE);
@@ -36,7 +43,6 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
   const chatting = rateLimit(timers, 12, 10_000);
   const reacting = rateLimit(timers, 12, 10_000);
 
-  const person = (id: string) => ({ id, name: sessions.nameOf(id), avatar: sessions.avatarOf(id) });
   const codeOf = (c: Context<Env>) => c.req.param('code')!.trim().toUpperCase();
   const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));
 
@@ -54,17 +60,21 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
     if (code) rooms.change(code, (room) => leave(room, id));
   };
 
-  sessions.on('delete', (id) => leaveRoom(id));
-  sessions.on('profile', (id) => {
+  sessions.onDelete((id) => leaveRoom(id));
+  onChange((id) => {
     const code = rooms.whereIs(id);
-    if (code) rooms.change(code, (room) => updateParticipant(room, id, person(id)));
+    if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));
+  });
+  servePhotos((viewerId, id) => {
+    const code = rooms.whereIs(viewerId);
+    return code !== undefined && code === rooms.whereIs(id);
   });
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);
     const id = c.get('playerId');
     leaveRoom(id);
-    const room = rooms.add(newRoom(person(id), input, timers.now()));
+    const room = rooms.add(newRoom(personOf(id), input, timers.now()));
     return reply(c, room);
   });
 
@@ -85,7 +95,7 @@ export function registerRooms(api: Api, store: Store, sessions: Sessions, timers
     if (participantOf(room, id)) return reply(c, room);
     // A player is in one room at a time, but loses the old one only for a new one.
     const former = rooms.whereIs(id);
-    const joined = rooms.change(code, (record, now) => enter(record, person(id), now));
+    const joined = rooms.change(code, (record, now) => enter(record, personOf(id), now));
     if (former) leaveRoom(id, former);
     return reply(c, joined);
   });

@@ -12,11 +12,12 @@ import {
   participantOf,
   type RoomRecord,
   seatOf,
+  updateParticipant,
   without,
 } from './record';
 import { dropProposal } from './salons';
 
-export type Person = Pick<Participant, 'id' | 'name' | 'avatar'>;
+export type Person = Pick<Participant, 'id' | 'name' | 'avatar' | 'avatarRevision'>;
 
 /** Why this player may not enter now, or nothing. */
 export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined {
@@ -35,6 +36,15 @@ export function enter(room: RoomRecord, person: Person, now: number): void {
   if (refusal) throw refusal;
   room.participants = [...room.participants, person];
   room.away = { ...room.away, [person.id]: now };
+}
+
+/** The member's name or portrait has changed; a seat at the running table shows the new name too. */
+export function introduceAnew(room: RoomRecord, person: Person): void {
+  updateParticipant(room, person.id, person);
+  if (!seatOf(room.game, person.id)) return;
+  const { id, name, avatar } = person;
+  const players = room.game!.players.map((seat) => (seat.id === id ? { ...seat, name, avatar } : seat));
+  room.game = { ...room.game!, players };
 }
 
 /** Somebody who only watches may come back to the tournament; whoever still plays gives it up. */

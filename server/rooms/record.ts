@@ -12,6 +12,7 @@ export interface Participant {
   readonly id: string;
   readonly name: string;
   readonly avatar?: string;
+  readonly avatarRevision?: string;
   readonly bot?: true;
   /** At the table, not in the room's lobby. */
   readonly atTable?: boolean;

@@ -13,9 +13,10 @@ import {
 } from './record';
 
 function memberView(room: RoomRecord, person: Participant): Member {
-  const { id, name, avatar, bot, atTable } = person;
+  const { id, name, avatar, avatarRevision, bot, atTable } = person;
   const { game } = room;
-  const member: Member = { id, name, avatar, connected: bot === true || !isAway(room, id) };
+  const connected = bot === true || !isAway(room, id);
+  const member: Member = { id, name, avatar, avatarRevision, connected };
   if (bot || room.standInIds.includes(id)) member.bot = true;
   if (room.standInIds.includes(id)) member.temporaryBot = true;
   if (isAway(room, id) && isQualified(game, id) && !seatOf(game, id)!.bot) {

@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { player, serve, type TestPlayer } from './test-kit';
+
+const MOST_PHOTO_BYTES = 675_000;
+
+function picture(kind: string, bytes = 60, shade = 1): Buffer {
+  const image = Buffer.alloc(bytes, shade);
+  image.write('RIFF', 0);
+  image.write(kind, 8);
+  return image;
+}
+const address = (image: Buffer, type = 'webp') => `data:image/${type};base64,${image.toString('base64')}`;
+
+let server: Awaited<ReturnType<typeof serve>>;
+let ana: TestPlayer;
+let leo: TestPlayer;
+let code: string;
+
+beforeEach(async () => {
+  server = await serve();
+  [ana, leo] = await Promise.all([player(server.origin, 'Ana'), player(server.origin, 'Léo')]);
+  code = (await ana.post('/v1/rooms')).data.code;
+  await leo.post(`/v1/rooms/${code}/join`);
+});
+afterEach(() => server.close());
+
+const photoFor = ({ session }: TestPlayer, id = ana.id) =>
+  fetch(`${server.origin}/v1/profiles/${id}/avatar`, {
+    headers: { Authorization: `Bearer ${session.token}` },
+  });
+const anaAtTable = async () =>
+  (await leo.get(`/v1/rooms/${code}/presence`)).data.members.find(({ id }) => id === ana.id)!;
+const publish = (avatarPhoto?: string, avatar = 'photo') =>
+  ana.post('/v1/profile', { name: 'Ana', avatar, avatarPhoto, bio: 'Bonsoir' });
+
+it('shows a photo to whoever sits in the same room, as long as it is the portrait', async () => {
+  const photo = picture('WEBP');
+  await publish(address(photo));
+  const { avatarRevision } = await anaAtTable();
+  expect(avatarRevision).toMatch(/^\d+$/);
+  const reply = await photoFor(leo);
+  expect([reply.status, reply.headers.get('Content-Type')]).toEqual([200, 'image/webp']);
+  expect(Buffer.from(await reply.arrayBuffer()).equals(photo)).toBe(true);
+  const stranger = await player(server.origin, 'Zoé');
+  expect((await photoFor(stranger)).status).toBe(404);
+
+  await ana.post('/v1/profile', { name: 'Anaïs' });
+  expect(await anaAtTable(), 'a new name alone leaves the photo').toMatchObject({
+    name: 'Anaïs',
+    avatarRevision,
+  });
+  await publish(address(picture('WEBP', 60, 2)));
+  expect((await anaAtTable()).avatarRevision).not.toBe(avatarRevision);
+  await publish(address(photo), 'toon-3');
+  expect(await anaAtTable()).toMatchObject({ avatar: 'toon-3' });
+  expect((await photoFor(leo)).status).toBe(404);
+  await publish(undefined);
+  expect((await photoFor(leo)).status, 'the photo was taken away').toBe(404);
+
+  await publish(address(photo));
+  await leo.say(code, { type: 'leave' });
+  expect((await photoFor(leo)).status).toBe(404);
+});
+
+it.each([
+  ['the largest photo', address(picture('WEBP', MOST_PHOTO_BYTES)), 200],
+  ['a larger one', address(picture('WEBP', MOST_PHOTO_BYTES + 1)), 404],
+  ['another kind of picture', address(picture('WEBP'), 'png'), 404],
+  ['something that only says it is WebP', address(picture('WAVE')), 404],
+  ['no address', '<svg onload=alert(1)>', 404],
+])('keeps the profile whatever the photo is: %s', async (_, avatarPhoto, status) => {
+  expect((await publish(avatarPhoto)).status).toBe(200);
+  expect((await photoFor(leo)).status).toBe(status);
+  expect((await anaAtTable()).avatarRevision !== undefined).toBe(status === 200);
+});
+
+it('puts a new name on the seat of a running game', async () => {
+  await ana.say(code, { type: 'start' });
+  await leo.post('/v1/profile', { name: 'Léon' });
+  const { game } = (await ana.get(`/v1/rooms/${code}/presence`)).data;
+  expect(game!.players.map(({ name }) => name)).toEqual(['Ana', 'Léon']);
+});

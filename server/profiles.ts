@@ -1,0 +1,99 @@
+import { createHash } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
+import { z } from 'zod';
+import type { Store } from './database';
+import { type Api, body, Refusal } from './http';
+import type { Person } from './rooms/membership';
+import { playerName, type Sessions } from './sessions';
+
+const MOST_PHOTO_BYTES = 675_000;
+const WEBP_ADDRESS = /^data:image\/webp;base64,([A-Za-z0-9+/]+={0,2})$/;
+
+/** The picture in a data address. What is no WebP picture counts as no photo: the rest of the profile holds. */
+function webpPhoto(address: string): Buffer | undefined {
+  const image = Buffer.from(WEBP_ADDRESS.exec(address)?.[1] ?? '', 'base64');
+  const isWebp = image.toString('latin1', 0, 4) === 'RIFF' && image.toString('latin1', 8, 12) === 'WEBP';
+  return isWebp && image.length <= MOST_PHOTO_BYTES ? image : undefined;
+}
+
+/** Tells one photo from the next one, and stays the same when a photo is sent again. */
+const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest().readUIntBE(0, 6);
+
+const text = (length: number) => z.string().transform((value) => value.slice(0, length));
+
+const guestProfile = z.object({
+  name: playerName.optional(),
+  avatar: text(40).optional(),
+  avatarPhoto: z.string().transform(webpPhoto).optional(),
+  bio: text(160).optional(),
+  languages: text(100).optional(),
+  privacy: z.record(z.string().max(20), text(20)).optional(),
+});
+
+export interface Profiles {
+  /** The player as the others see them. */
+  personOf(playerId: string): Person;
+  /** Calls the listener when a player has changed name or portrait. */
+  onChange(listener: (playerId: string) => void): void;
+  /** Lets players fetch the photos of those whom they meet. */
+  servePhotos(meet: (viewerId: string, playerId: string) => boolean): void;
+}
+
+/** What guests tell the others about themselves. */
+export function registerProfiles(api: Api, store: Store, { requirePlayer }: Sessions): Profiles {
+  const sql = {
+    person: store.prepare(`
+      SELECT name, profile ->> 'avatar' AS avatar, revision
+      FROM players LEFT JOIN photos ON player_id = id WHERE id = ?`),
+    rename: store.prepare('UPDATE players SET name = ? WHERE id = ?'),
+    saveProfile: store.prepare('UPDATE players SET profile = ? WHERE id = ?'),
+    photo: store.prepare('SELECT image FROM photos WHERE player_id = ?').pluck(),
+    savePhoto: store.prepare('REPLACE INTO photos (player_id, revision, image) VALUES (?, ?, ?)'),
+    deletePhoto: store.prepare('DELETE FROM photos WHERE player_id = ?'),
+  };
+  const listeners: ((playerId: string) => void)[] = [];
+
+  const personOf = (id: string): Person => {
+    const { name, avatar, revision } = sql.person.get(id) as {
+      name: string;
+      avatar: string | null;
+      revision: number | null;
+    };
+    const avatarRevision = avatar === 'photo' && revision !== null ? String(revision) : undefined;
+    return { id, name, avatar: avatar ?? undefined, avatarRevision };
+  };
+
+  // A name may come alone. Everything else comes as the whole profile: what it lacks has been taken away.
+  api.post('/v1/profile', requirePlayer, async (c) => {
+    const id = c.get('playerId');
+    const before = personOf(id);
+    const { name, avatarPhoto, ...profile } = await body(c, guestProfile);
+    store.transaction(() => {
+      if (name) sql.rename.run(name, id);
+      if (profile.avatar === undefined) return;
+      sql.saveProfile.run(JSON.stringify(profile), id);
+      if (avatarPhoto) sql.savePhoto.run(id, revisionOf(avatarPhoto), avatarPhoto);
+      else sql.deletePhoto.run(id);
+    })();
+    const person = personOf(id);
+    if (!isDeepStrictEqual(before, person)) for (const listener of listeners) listener(id);
+    return c.json({ name: person.name });
+  });
+
+  return {
+    personOf,
+    onChange: (listener) => void listeners.push(listener),
+    servePhotos: (meet) => {
+      api.get('/v1/profiles/:id/avatar', requirePlayer, (c) => {
+        const id = c.req.param('id');
+        const photo = meet(c.get('playerId'), id) && personOf(id).avatarRevision && sql.photo.get(id);
+        if (!photo) throw new Refusal(404, 'Cette photo n’est pas disponible.');
+        return c.body(photo as Uint8Array<ArrayBuffer>, 200, {
+          'Content-Type': 'image/webp',
+          'Cache-Control': 'no-store',
+          'X-Content-Type-Options': 'nosniff',
+        });
+      });
+    },
+  };
+}
