@@ -44,6 +44,10 @@ test('settings act at once, survive a reload, and leave opened groups open', asy
   await slider(page, 'Transparence').press('Home');
   expect(await glass()).toEqual(['glass', 'false', '0.4']);
   await expect(page.getByText('60 %')).toBeVisible();
+  const panel = page.locator('.panel');
+  const { x, y, width } = (await panel.boundingBox())!;
+  await page.mouse.move(x + width / 4, y + 10);
+  await expect(panel, 'the light follows the mouse').toHaveAttribute('style', /--glass-x: 25(\.\d+)?%/);
   await choose(page, 'Qualité du décor 3D', 'Économie');
   await page.getByText('Lisibilité et aide').click();
   await toggle(page, 'Contraste renforcé').click();
