@@ -120,10 +120,8 @@ for (const moment of Object.keys(MOMENTS)) {
       await expect(page.locator('.table-preparation')).toHaveCount(0);
       for (const [width, height] of WINDOWS) {
         await page.setViewportSize({ width, height });
-        await page.evaluate(
-          () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-        );
-        expect.soft(await faults(page), `${width} × ${height}`).toEqual([]);
+        // The robots play on meanwhile, and while cards fly the commands rest.
+        await expect.poll(() => faults(page), `${width} × ${height}`).toEqual([]);
       }
     });
   }

@@ -3,6 +3,7 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { button, html, type Markup } from '../kit/index';
 import { turnClockState } from './turn-clock-badge';
+import './round-summary.css';
 
 /** The result of a round or of the whole tournament, and what can be done next. */
 export function roundSummary(game: GameView): Markup {

@@ -4,8 +4,6 @@ import { html, icon, type Markup } from '../kit/index';
 import { type Participant, participantAvatar, participantName } from './participants';
 import './seat-labels.css';
 
-export { participantAvatar, participantName } from './participants';
-
 type Seat = Participant & Partial<Pick<PlayerView, 'cardCount' | 'finished' | 'eliminated' | 'withdrawn'>>;
 type Table = Pick<GameView, 'phase' | 'currentPlayerId' | 'finishedIds' | 'hand'>;
 

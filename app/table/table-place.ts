@@ -32,8 +32,8 @@ const resizes = new ResizeObserver(() => {
 
 /** After each drawing of the table: what a new drawing has lost, or what only the page's sizes can tell. */
 export function settleTable(): void {
-  placeTable();
   keepHandScrolled();
+  placeTable();
 }
 
 /** Puts seats, piles and chairs of the flat table in their places; the 3D view places its own. */

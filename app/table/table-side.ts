@@ -5,6 +5,7 @@ import { button, html, type Markup } from '../kit/index';
 import { gameGuidance } from './advice';
 import type { Moment } from './table-moment';
 import { typeset } from './table-text';
+import './table-side.css';
 
 const LAST_EVENTS = 4;
 

@@ -7,6 +7,7 @@ import { html, icon, iconButton, type Markup, pill } from '../kit/index';
 import { gameFullscreenButton } from './full-screen';
 import type { Moment } from './table-moment';
 import { turnClockHTML } from './turn-clock-badge';
+import './table-top.css';
 
 /** Where the player is, how the connection stands, and what can be opened beside the table. */
 export function topLine(moment: Moment): Markup {
