@@ -7,3 +7,10 @@ export function gameView(): GameView | undefined {
   if (mode === 'online') return (!room?.inLobby && room?.game) || undefined;
   return offline && viewFor(offline, LOCAL_PLAYER, watchTarget);
 }
+
+/** Every round of every tournament has a name of its own. */
+export function roundKey({ round }: GameView): string {
+  const { mode, room, offlineId } = state;
+  const tournament = mode === 'online' ? `${room?.code}:${room?.tournamentId ?? 'legacy'}` : offlineId;
+  return `${tournament}:${round}`;
+}

@@ -1,5 +1,6 @@
 import type { GameView } from '../../shared/game';
 import { gameSalon, gameSalonReady } from '../core/game-salon';
+import { roundKey } from '../core/game-view';
 import { state } from '../core/state';
 import { element } from '../kit/fill';
 import { button, html } from '../kit/index';
@@ -13,13 +14,7 @@ const PATIENCE = 3000;
 /** The table whose pictures were last found complete. */
 let preparedTable = '';
 
-/** Changes with every tournament and every round; empty without a game. */
-function tableKey(game: GameView | undefined): string {
-  const { mode, room, offlineId } = state;
-  if (!game) return '';
-  const table = mode === 'online' ? `${room!.code}:${room!.tournamentId ?? 'legacy'}` : offlineId;
-  return `${table}:${game.round}`;
-}
+const tableKey = (game: GameView | undefined) => (game ? roundKey(game) : '');
 
 function isBackMissing(): boolean {
   const salon = gameSalon();

@@ -4,7 +4,7 @@ import { gameSound } from '../core/sound';
 import { state } from '../core/state';
 import { type Flight, flight } from './card-flights-flight';
 import { type CardFrame, captureCardFrame, placeInHand } from './card-flights-frame';
-import { conceal, heldPlace, reveal, turnUp } from './card-flights-hand';
+import { conceal, heldPlace, letGo, reveal, turnUp } from './card-flights-hand';
 import { removeProgress, showProgress } from './card-flights-layer';
 import { motion, pace } from './card-flights-motion';
 import { coverPile, liftPile, type Pile } from './card-flights-pile';
@@ -131,6 +131,7 @@ function play(run: Run, { event, delay, duration, after }: Job): Flight[] {
     );
   }
   afterwards(landed(flights), () => {
+    for (const card of cards) letGo(card.id);
     pile?.settle();
     later(() => {
       pile?.release();

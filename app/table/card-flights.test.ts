@@ -1,6 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type Card, createGame, type GameEvent, type GameView, viewFor } from '../../shared/game';
+import {
+  applyAction,
+  type Card,
+  chooseBotAction,
+  createGame,
+  type GameEvent,
+  type GameView,
+  viewFor,
+} from '../../shared/game';
 import { on } from '../core/events';
 import { connectSound, type SoundSystem } from '../core/sound';
 import { state } from '../core/state';
@@ -293,4 +301,39 @@ test('what happened while the game was away is not played back', () => {
   const game = after(settled(), [{ kind: 'draw', playerId: 'ana', amount: 3 }]);
   flights.skipCardBacklog(game);
   expect(draw(game)).toBe(0);
+});
+
+test.each([
+  ['fast', 513],
+  ['normal', 570],
+  ['slow', 684],
+] as const)('a card that is drawn takes its time: %s', (animationSpeed, duration) => {
+  const game = settled();
+  state.settings.animationSpeed = animationSpeed;
+  expect(draw(after(game, [{ kind: 'draw', playerId: 'ana', amount: 1 }]))).toBeCloseTo(duration);
+});
+
+test('after every move of a tournament the table is whole again', async () => {
+  const players = ['you', 'ana', 'leo'].map((id) => ({ id, name: id, bot: true }));
+  let game = createGame({ players, seed: 11 });
+  for (let move = 0; game.phase !== 'tournamentOver'; move++) {
+    const { currentPlayerId } = game;
+    const next = game.phase === 'roundOver' ? { type: 'nextRound' as const } : undefined;
+    game = applyAction(game, currentPlayerId, next ?? chooseBotAction(game, currentPlayerId, 'normal'));
+    const view = viewFor(game, 'you');
+    draw(view);
+    // Online, moves may come faster than cards fly.
+    for (let step = 0; step < move % 5; step++) {
+      await wait(150);
+      if (!document.body.dataset.distributing) expect(seenOnPile(), 'a card always lies there').toBeTruthy();
+    }
+    if (move % 3) continue;
+    await wait(60_000);
+    const left = document.querySelectorAll(
+      '[data-in-flight], .motion-card, .sequence-stack, .motion-counter',
+    );
+    expect([...left].map(({ outerHTML }) => outerHTML)).toEqual([]);
+    expect(state.cardMotionPending).toBe(0);
+    expect(document.body.dataset).toMatchObject({ cardMotion: 'false' });
+  }
 });

@@ -1,5 +1,6 @@
 import type { Card, GameEvent, GameView } from '../../shared/game/types';
 import { emit, on } from '../core/events';
+import { roundKey } from '../core/game-view';
 import { gameSound, type SoundKind } from '../core/sound';
 import { state } from '../core/state';
 import { hide, showAll } from './card-flights-cards';
@@ -29,13 +30,6 @@ interface Seen {
 let previous: Seen | undefined;
 /** Rounds that have been dealt; a round is dealt once, however often its table is opened. */
 const dealt = new Set<string>();
-
-function roundKey({ round }: GameView): string {
-  const { mode, room, offlineId } = state;
-  return mode === 'online'
-    ? `${room?.code}:${room?.tournamentId ?? 'legacy'}:${round}`
-    : `${offlineId}:${round}`;
-}
 
 const seen = (game: GameView): Seen => ({
   key: roundKey(game),
