@@ -127,6 +127,7 @@ test('an invitation is asked about, stays when it is refused, and is passed on a
   await press(page, 'Lien et QR code');
   const link = `${KORVANE_SERVER}/?join=${code}`;
   await expect(dialog.getByLabel('Lien d’invitation')).toHaveValue(link);
+  expect([...(await layoutFaults(page)), ...(await accessibilityFaults(page))]).toEqual([]);
   const picture = await dialog.getByRole('img', { name: 'QR code pour rejoindre ce salon' }).screenshot();
   const { data, width, height } = await pixelsOf(page, picture);
   expect(jsQR(Uint8ClampedArray.from(data), width, height)?.data).toBe(link);

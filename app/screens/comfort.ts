@@ -61,7 +61,7 @@ document.addEventListener('change', ({ target }) => {
 
 /** What everybody at the table has seen; nothing of anybody's hand. */
 export const publicHistory = (game?: GameView): Markup =>
-  html`<p class="muted">Seulement les actions publiques ; aucune main adverse n’est dévoilée.</p><ol class="public-history">${historyItems(game)}</ol>`;
+  html`<p class="muted">Seulement les actions publiques ; aucune main adverse n’est dévoilée.</p><ol class="public-history" tabindex="0">${historyItems(game)}</ol>`;
 
 function historyItems(game?: GameView): Markup {
   const events = game?.events.slice(-LAST_EVENTS).reverse() ?? [];
