@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { MiddlewareHandler } from 'hono';
 import { z } from 'zod';
+import { cleanPlayerName } from '../shared/player-name';
 import type { Me, Session } from '../shared/protocol/session';
 import type { Store } from './database';
 import { type Api, body, type Env, Refusal } from './http';
@@ -13,15 +14,7 @@ const RECOVERY_LIFE = 400 * DAY;
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 const secret = () => randomBytes(32).toString('base64url');
 
-export const playerName = z
-  .string()
-  .transform((name) =>
-    name
-      .replace(/[<>\u0000-\u001f]/g, '')
-      .trim()
-      .slice(0, 24),
-  )
-  .transform((name) => name || 'Joueur');
+export const playerName = z.string().transform((name) => cleanPlayerName(name) || 'Joueur');
 
 const DELETE_WORD = 'SUPPRIMER';
 

@@ -2,6 +2,7 @@ import { html, type Markup } from '../../shared/markup';
 import { state } from '../core/state';
 import './profile-avatar.css';
 import { PROFILE_AVATARS, type ProfileAvatar } from './profile-avatars';
+import { remotePhoto } from './remote-photos';
 
 export interface Person {
   id?: string;
@@ -24,13 +25,11 @@ export function profileAvatar(person: Person = state.profile, extra = '', identi
   const local = identity === 'local';
   const name = person.name || 'Joueur';
   const picture = PROFILE_AVATARS.find(({ id }) => id === person.avatar);
-  const photo = local ? ownPhoto(person) : undefined;
+  const { id, avatarRevision: revision } = person;
+  const hasRemotePhoto = !local && person.avatar === 'photo' && Boolean(revision);
+  const photo = local ? ownPhoto(person) : hasRemotePhoto && remotePhoto(id, revision);
   const look = picture?.group === 'classic' ? `avatar-${picture.id}` : 'avatar-picture';
-  const remote =
-    !local &&
-    person.avatar === 'photo' &&
-    person.avatarRevision &&
-    html` data-avatar-person="${person.id}" data-avatar-revision="${person.avatarRevision}"`;
+  const remote = hasRemotePhoto && html` data-avatar-person="${id}" data-avatar-revision="${revision}"`;
   return html`<span class="profile-avatar ${look} ${extra}" data-profile-avatar="${local ? 'local' : 'remote'}"${remote} role="img" aria-label="Avatar de ${name}">${
     photo ? html`<img src="${photo}" alt="">` : drawn(name, picture)
   }</span>`;
@@ -46,7 +45,7 @@ const firstLetters = (name: string) =>
   name
     .trim()
     .split(/\s+/)
-    .map((word) => word.charAt(0))
-    .join('')
     .slice(0, 2)
+    .map(([letter]) => letter)
+    .join('')
     .toUpperCase();

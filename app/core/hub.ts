@@ -26,6 +26,8 @@ export interface NavigateOptions {
 export interface Hub {
   render(): void;
   navigate(route: string, options?: NavigateOptions): boolean | undefined;
+  /** Whether this route has its page already, not just the announcement of one. */
+  isReady(route: string): boolean;
   modal(title: Markup | string, body: Markup, kind?: string): void;
   closeModal(): void;
   /** Runs one long action under the busy state; does nothing while another one runs. */

@@ -44,22 +44,24 @@ let erased = false;
 /** Runs before every save; what it changes in the state is saved with it. */
 export const beforePersist = (prepare: () => void) => void preparations.push(prepare);
 
-/** Whoever changes a saved field calls this. It never fails: what cannot be written stays in memory. */
-export function persist(): void {
-  if (erased) return;
+/** Whoever changes a saved field calls this. It never fails: what cannot be written, it says and keeps in memory. */
+export function persist(): boolean {
+  if (erased) return false;
   for (const prepare of preparations) prepare();
   try {
     localStorage.setItem(SAVE_KEY, JSON.stringify(savedPart()));
   } catch {
     toast('La sauvegarde de cet appareil est pleine. Libérez de l’espace.', 'error');
-    return;
+    return false;
   }
   emit('korvane-profile-persisted');
+  return true;
 }
 
-/** Starts again from nothing. The page saves once more while it goes away, which must not undo the removal. */
+/** Starts again from nothing, at home. The page saves once more while it goes away, which must not undo the removal. */
 export function clearLocal(): void {
   localStorage.removeItem(SAVE_KEY);
   erased = true;
+  history.replaceState(null, '', `${location.pathname}#home`);
   location.reload();
 }

@@ -62,6 +62,18 @@ const option = (value: string, text: string, selected: boolean): Markup =>
 export const field = (label: Content, control: Markup, hint?: Content): Markup =>
   html`<label class="field"><span>${label}</span>${control}${hint && html`<small>${hint}</small>`}</label>`;
 
+/** Buttons that choose what a page shows, one of them pressed; `attribute` tells the page which. */
+export const filters = (
+  label: string,
+  attribute: string,
+  entries: readonly (readonly [value: string, text: string])[],
+  chosen: string,
+): Markup =>
+  html`<div class="cluster filters" role="group" aria-label="${label}">${entries.map(
+    ([value, text]) =>
+      html`<button type="button" class="btn small" ${attribute}="${value}" aria-pressed="${String(value === chosen)}">${value === chosen && icon('check')}${text}</button>`,
+  )}</div>`;
+
 export interface RangeOptions {
   min?: number;
   max: number;

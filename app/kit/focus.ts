@@ -52,3 +52,13 @@ function moveCaretToEnd(field: HTMLInputElement): void {
   field.value = '';
   field.value = value;
 }
+
+/** Takes the reader to the head of a page that has just been opened. */
+export function focusHeading(): void {
+  const headings = document.querySelectorAll<HTMLElement>('#main-content :is(h1, h2)');
+  const heading = Array.from(headings).find((element) => element.getClientRects().length);
+  if (!heading) return;
+  heading.tabIndex = -1;
+  heading.dataset.routeHeading = 'true';
+  heading.focus({ preventScroll: true });
+}

@@ -45,6 +45,8 @@ export const ICON_PATHS: Readonly<Record<string, string>> = {
   'mic-off':
     '<path d="M9 9.3V11a3 3 0 0 0 4.9 2.3M9.2 5a3 3 0 0 1 5.8 1v4.4M5.5 11a6.5 6.5 0 0 0 10.3 5.3M18.5 11q0 1.5-.6 2.7M12 17.5V21M8.5 21h7M3.8 3.8l16.4 16.4"/>',
   minus: '<path d="M5 12h14"/>',
+  monitor:
+    '<path d="M4.5 4.5h15a1 1 0 0 1 1 1v10a1 1 0 0 1-1 1h-15a1 1 0 0 1-1-1v-10a1 1 0 0 1 1-1ZM12 16.5V20M8.5 20h7"/>',
   moon: '<path d="M20 14.3A8.4 8.4 0 1 1 9.7 4 6.7 6.7 0 0 0 20 14.3Z"/>',
   mountain: '<path d="M2.5 19.5 9.2 6l4.1 8.2 2.4-3.7 5.8 9ZM6.7 11l2.5 2 2.5-2"/>',
   mute: '<path d="M3.5 9.3v5.4h3.7l4.8 4V5.3l-4.8 4ZM16 9.5l5 5M21 9.5l-5 5"/>',

@@ -6,6 +6,7 @@ export {
   choices,
   fact,
   field,
+  filters,
   header,
   iconButton,
   listRow,

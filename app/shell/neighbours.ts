@@ -11,12 +11,12 @@ const no = () => false;
 const done = () => Promise.resolve();
 
 // app/account
-export const syncRemoteAvatars: () => void = quiet;
 export const refreshAccountDetails: () => Promise<unknown> = done;
 export const startServerMigrationNotice: () => void = quiet;
 export const syncServerMigrationNotice: () => void = quiet;
-export const closeProfileSubview: () => boolean = no;
 export { publishGuestProfile } from '../account/guest-profile';
+export { closeProfileSubview } from '../account/profile-links';
+export { syncRemoteAvatars } from '../account/remote-photos';
 
 // app/online
 export const stopCommunications: () => void = quiet;

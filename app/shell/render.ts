@@ -4,7 +4,7 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { theme } from '../core/theme';
 import { fill } from '../kit/fill';
-import { type FocusSnapshot, rememberFocus, restoreFocus } from '../kit/focus';
+import { type FocusSnapshot, focusHeading, rememberFocus, restoreFocus } from '../kit/focus';
 import { mascotHint } from '../table/advice';
 import {
   animateCardFrame,
@@ -127,15 +127,6 @@ function draw(game: GameView | undefined, before: CardFrame): void {
 function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | undefined): void {
   if (!keep) moveFocus(focusHeading);
   else if (focus) moveFocus(() => restoreFocus(app, focus));
-}
-
-function focusHeading(): void {
-  const headings = document.querySelectorAll<HTMLElement>('#main-content :is(h1, h2)');
-  const heading = Array.from(headings).find((element) => element.getClientRects().length);
-  if (!heading) return;
-  heading.tabIndex = -1;
-  heading.dataset.routeHeading = 'true';
-  heading.focus({ preventScroll: true });
 }
 
 /** What moves on the table goes on once all of it can be seen. */

@@ -14,11 +14,14 @@ import { tableScreen } from '../table/table-screen';
 import { pageName } from './frame-routes';
 import { later, type Screen } from './later';
 
+const unbuilt = new Set<string>();
+
 /** The page of a screen that is still being built. */
-const announced =
-  (route: string): Screen =>
-  () =>
+function announced(route: string): Screen {
+  unbuilt.add(route);
+  return () =>
     html`<section class="stack">${header(pageName(route), 'Cette page est en préparation.')}</section>`;
+}
 
 function game(): Markup {
   if (state.recoveringActive) return sessionRecovery();
@@ -50,10 +53,13 @@ const ROUTES = new Map<string, Screen>([
   ['salon', announced('salon')],
   ['shop', announced('shop')],
   ['inventory', announced('inventory')],
-  ['account', announced('account')],
+  [
+    'account',
+    later('account', () => import('../account/account-screen').then(({ accountScreen }) => accountScreen)),
+  ],
   ['notifications', announced('notifications')],
   ['help', announced('help')],
-  ['legal', announced('legal')],
+  ['legal', later('legal', () => import('../account/documents').then(({ legalScreen }) => legalScreen))],
   [
     'history',
     later('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen)),
@@ -62,10 +68,15 @@ const ROUTES = new Map<string, Screen>([
     'settings',
     later('settings', () => import('../screens/settings').then(({ settingsScreen }) => settingsScreen)),
   ],
-  ['profile', announced('profile')],
+  [
+    'profile',
+    later('profile', () => import('../account/profile-page').then(({ fullProfile }) => fullProfile)),
+  ],
   ['about', later('about', () => import('../screens/about').then(({ about }) => about))],
 ]);
 
 export const isRoute = (name: string): boolean => ROUTES.has(name);
+
+export const isReady = (name: string): boolean => isRoute(name) && !unbuilt.has(name);
 
 export const screenOf = (route: string): Screen => ROUTES.get(route) ?? ROUTES.get('home')!;

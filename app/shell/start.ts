@@ -35,7 +35,7 @@ import { perform } from './play';
 import { queueBot } from './play-robots';
 import { render } from './render';
 import { navigate } from './router';
-import { isRoute } from './routes';
+import { isReady, isRoute } from './routes';
 import './information-dialogs';
 import './profile-actions';
 import './room-actions';
@@ -48,6 +48,7 @@ const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
 installHub({
   render,
   navigate,
+  isReady,
   modal,
   closeModal,
   pending,

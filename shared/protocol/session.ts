@@ -21,9 +21,14 @@ export interface AccountDetails {
 
 export interface Profile {
   name: string;
+  /** The id of a portrait, or `photo`. */
   avatar: string;
-  photo?: string;
+  /** The player's photo as a data address. */
+  avatarPhoto?: string;
   bio?: string;
+  languages?: string;
+  /** Who may see or do what, by the question's key. */
+  privacy?: Record<string, string>;
   [field: string]: unknown;
 }
 

@@ -1,0 +1,95 @@
+import { state } from '../core/state';
+import { fact, filters, header, html, icon, type Markup } from '../kit/index';
+import './documents.css';
+import './local-data';
+
+interface Tab {
+  name: string;
+  title: string;
+  body: Markup;
+}
+
+const TABS = new Map<string, Tab>([
+  [
+    'privacy',
+    {
+      name: 'Confidentialité',
+      title: 'Vos données, simplement',
+      body: html`${fact(
+        'home',
+        'Sur cet appareil',
+        'Votre profil invité, vos préférences, vos objets équipés, vos salons nommés et vos parties contre les robots restent ici.',
+      )}${fact(
+        'wifi',
+        'En ligne, même en invité',
+        'Jouer en ligne demande un profil sur le serveur. Profils, amis, salons et conversations se trouvent sur le serveur choisi.',
+      )}${fact(
+        'user',
+        'Avec un compte',
+        'Le serveur garde un identifiant, votre adresse e-mail, une empreinte protégée de votre mot de passe et les choix synchronisés. Le mot de passe n’est jamais enregistré sur l’appareil.',
+      )}${fact(
+        'users',
+        'Dans les salons',
+        'Un salon inactif expire après 24 heures. Son fil récent garde au plus 60 messages et 16 Mo de messages audio.',
+      )}${fact(
+        'chat',
+        'Historique des messages écrits',
+        'Il est conservé à part pour l’assistance et les exports autorisés : 180 jours par défaut, selon le réglage du serveur.',
+      )}${fact('mic', 'Vocal en direct', 'Il n’est pas enregistré.')}`,
+    },
+  ],
+  [
+    'terms',
+    {
+      name: 'Conditions',
+      title: 'Utilisation de cette version',
+      body: html`<p>Korvane vous permet de jouer aux cartes contre des robots, de personnaliser votre salon et de lire les règles avant chaque partie. Les comptes dépendent du serveur configuré. Les e-mails et les achats demandent que leurs services soient réglés.</p>
+<p>L’éditeur, les pays, le public visé, les conditions commerciales et les contacts d’assistance restent à préciser avant la sortie publique. Ce texte préparatoire ne remplace pas les conditions définitives.</p>`,
+    },
+  ],
+  [
+    'community',
+    {
+      name: 'Communauté',
+      title: 'Autour d’une même table',
+      body: html`<p>Respectez les autres joueurs. Les menaces, le harcèlement, les propos haineux, les contenus sexuels imposés et la divulgation de données privées n’ont leur place ni dans les pseudos, ni dans les profils, ni dans les conversations.</p>
+<p>Un comportement vous gêne ? Signalez-le depuis l’aide ou le salon. L’équipe d’assistance reçoit les signalements. Vous pouvez suivre votre demande et lui répondre dans « Aide et assistance ».</p>`,
+    },
+  ],
+  [
+    'purchases',
+    {
+      name: 'Achats',
+      title: 'Objets offerts et premium',
+      body: html`<p>Les objets offerts s’utilisent tout de suite. Les modèles premium s’examinent sans achat. Cette version locale ne débite rien et ne débloque rien contre paiement ; les prix définitifs viendront du service de paiement, une fois actif.</p>
+<p>Une finition de carte change seulement son apparence : jamais les règles, la distribution ni l’accès aux mains cachées.</p>`,
+    },
+  ],
+  [
+    'deletion',
+    {
+      name: 'Export et suppression',
+      title: 'Exporter et supprimer mes données locales',
+      body: html`<p>L’export contient vos préférences, votre profil invité, votre collection et vos sauvegardes locales. Il ne contient ni codes ni jetons de connexion, ni mots de passe, ni messages vocaux.</p>
+<button type="button" class="btn" data-export-local>${icon('download')}Exporter mes données</button><hr>
+<p>Supprimer les données de cet appareil efface ses parties locales, ses objets équipés et ses préférences. Dans l’écran du compte, vous pouvez exporter votre profil et vos préférences, ou supprimer le compte du serveur après avoir confirmé votre mot de passe.</p>
+<button type="button" class="btn link" data-account-mode="login">Mon compte${icon('arrow')}</button>
+<button type="button" class="btn danger" data-local-delete-step>Supprimer mes données locales</button>`,
+    },
+  ],
+]);
+
+/** What players may want to know about their data and the service, and what they can do about it. */
+export function legalScreen(): Markup {
+  const chosen = TABS.has(state.legalTab ?? '') ? state.legalTab! : 'privacy';
+  const { title, body } = TABS.get(chosen)!;
+  return html`<div class="documents">${header(
+    'Documents et données',
+    'Confidentialité, règles du service et gestion de vos données.',
+  )}${filters(
+    'Documents',
+    'data-legal',
+    [...TABS].map(([id, { name }]) => [id, name]),
+    chosen,
+  )}<article class="stack"><h2>${title}</h2>${body}</article></div>`;
+}
