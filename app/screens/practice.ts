@@ -1,4 +1,4 @@
-import type { Card } from '../../shared/game';
+import { type Card, cardLabel } from '../../shared/game';
 import { registerActions } from '../core/actions';
 import { emit } from '../core/events';
 import { feedback } from '../core/feedback';
@@ -66,7 +66,7 @@ const way = ({ id, title }: PracticeSituation) =>
 
 function handCard(card: Card): Markup {
   const place = selected.indexOf(card.id) + 1;
-  return html`<button type="button" class="practice-card" data-practice-card="${card.id}" aria-label="${card.rank} ${card.suit}" aria-pressed="${String(place > 0)}"${
+  return html`<button type="button" class="practice-card" data-practice-card="${card.id}" aria-label="${cardLabel(card)}" aria-pressed="${String(place > 0)}"${
     result?.success && html` disabled`
   }>${cardImage(card)}${place > 0 && html`<span>${place}</span>`}</button>`;
 }
