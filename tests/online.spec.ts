@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { moveFor } from '../server/test-kit';
-import type { GameRules } from '../shared/game';
+import type { GameAction, GameRules } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
@@ -52,6 +52,17 @@ async function meet([{ page: awa }, { page: leo }]: Player[]): Promise<void> {
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
 
+/** A good move, once the page shows the player the very hand that the server speaks of. */
+async function nextMove({ page, line }: Player): Promise<GameAction | undefined> {
+  const onTurn = page.locator('.my-hand[data-turn="true"]');
+  if (!(await onTurn.count()) || !(await isAsked(page))) return undefined;
+  const shown = String(await hand(page));
+  const view = line.room()?.game;
+  const mayMove = view && (view.canDraw || view.canPass || view.legalIds.length > 0);
+  const isShown = mayMove && String(view.hand.map(({ id }) => id)) === shown;
+  return isShown ? moveFor(view, view.currentPlayerId) : undefined;
+}
+
 /** Time passes for everybody, and whoever is on turn plays, until what is waited for can be seen. */
 async function playUntil(
   game: TestServer,
@@ -61,10 +72,8 @@ async function playUntil(
   for (let step = 0; step < 200; step++) {
     for (const { page, line } of players) {
       if (await isReached()) return;
-      const view = line.room()?.game;
-      const me = view?.players.find(({ id }) => id === view.currentPlayerId);
-      if (me && (await page.locator('.my-hand[data-turn="true"]').count()) && (await isAsked(page)))
-        await play(page, moveFor(view!, me.id));
+      const move = await nextMove({ page, line });
+      if (move) await play(page, move);
       await page.clock.runFor(1000);
     }
     game.pass(1000);
@@ -207,9 +216,12 @@ test('the host sets up the room while others come and go', async ({ players }) =
   await expect(leo.getByText('Chez Léo')).toBeVisible();
   await expect(awa.getByText('Choisi pour la partie'), 'the list stays open').toBeVisible();
 
+  players[1].line.cut();
   await press(awa, 'Exclure Léo du salon');
   await awa.getByRole('dialog').getByRole('button', { name: 'Exclure du salon' }).click();
-  await expect(leo.getByText('L’hôte vous a exclu de ce salon.')).toBeVisible();
+  await expect(awa.getByText('1 / 12')).toBeVisible();
+  players[1].line.mend();
+  await expect(leo.locator('.toast')).toHaveText('La modération du salon vous en refuse l’accès.');
   await press(leo, 'Rejoindre le salon');
   await expect(leo.locator('.toast.error')).toHaveText('La modération du salon vous en refuse l’accès.');
   await expect(leo.getByLabel('Code du salon'), 'a refused code can be corrected').not.toHaveValue('');

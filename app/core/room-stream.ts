@@ -4,6 +4,7 @@ import { createRoomConnection, type RoomConnection } from './room-connection';
 import { addRoomMessage, installRoom } from './room-record';
 import { serverUrl } from './server';
 import { state } from './state';
+import { watched } from './watched-stream';
 
 let connection: RoomConnection | undefined;
 
@@ -26,6 +27,7 @@ export function createRoomStream(session: () => Promise<unknown>): void {
       emit('korvane-social', message);
     },
     onDisconnected: () => emit('korvane-disconnected'),
+    request: async (address, options) => watched(await fetch(address, options), options.signal),
   });
 }
 

@@ -65,7 +65,7 @@ function absent(isLoading: boolean): Markup {
 }
 
 const emptyState = (title: string, text: string, way?: Markup) =>
-  html`<section class="no-friends" role="status">${icon('users')}<h2>${title}</h2><p class="muted">${text}</p>${way}</section>`;
+  html`<section class="empty-state" role="status">${icon('users')}<h2>${title}</h2><p class="muted">${text}</p>${way}</section>`;
 
 const friendRows = (list: readonly Friend[], kind: Kind) =>
   html`<ul class="rows">${list.map(

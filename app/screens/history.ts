@@ -39,7 +39,7 @@ function moment(date: number): Markup {
 }
 
 const nothingPlayed = () =>
-  html`<div class="nothing-played">${icon('clock')}<h2>Aucune partie terminée</h2><p class="muted">Aucune partie terminée dans cette catégorie.</p><button type="button" class="btn" data-route="setup">${icon('play')}Préparer une partie</button></div>`;
+  html`<div class="empty-state">${icon('clock')}<h2>Aucune partie terminée</h2><p class="muted">Aucune partie terminée dans cette catégorie.</p><button type="button" class="btn" data-route="setup">${icon('play')}Préparer une partie</button></div>`;
 
 document.addEventListener('click', ({ target }) => {
   const filter = (target as Element).closest<HTMLElement>('[data-history-mode]')?.dataset.historyMode;
