@@ -1,6 +1,9 @@
 import { defineConfig } from 'vite';
 
 export default defineConfig({
+  worker: { format: 'es' },
+  // Bundled for development, the encoder would not find its own file any more.
+  optimizeDeps: { exclude: ['@jsquash/webp'] },
   build: {
     target: 'es2022',
     // Inlined fonts and sounds would swell the first download.

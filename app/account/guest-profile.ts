@@ -19,14 +19,17 @@ export function publishGuestProfile(): Promise<void> {
   return running;
 }
 
+/** Goes on until the server has the profile as it is: it may change on the way. */
 async function publish(): Promise<void> {
-  const session = currentSession();
-  if (!session || session.account) return;
-  const key = `${serverUrl()}:${session.id}`;
-  const profile = JSON.stringify(state.profile);
-  if (published.get(key) === profile) return;
-  await api('/v1/profile', 'POST', state.profile);
-  if (currentSession()?.id === session.id) published.set(key, profile);
+  for (;;) {
+    const session = currentSession();
+    if (!session || session.account) return;
+    const key = `${serverUrl()}:${session.id}`;
+    const profile = JSON.stringify(state.profile);
+    if (published.get(key) === profile) return;
+    await api('/v1/profile', 'POST', state.profile);
+    if (currentSession()?.id === session.id) published.set(key, profile);
+  }
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,3 +1,5 @@
+import { encodeWebp } from './webp';
+
 const MOST_BYTES = 15 * 1024 * 1024;
 const SIDE = 512;
 const QUALITY = 0.88;
@@ -13,7 +15,10 @@ export async function preparePhoto(file: File): Promise<string> {
   const drawing = canvas.getContext('2d')!;
   drawing.imageSmoothingQuality = 'high';
   drawing.drawImage(image, (width - side) / 2, (height - side) / 2, side, side, 0, 0, SIDE, SIDE);
-  return canvas.toDataURL('image/webp', QUALITY);
+  const address = canvas.toDataURL('image/webp', QUALITY);
+  return address.startsWith('data:image/webp')
+    ? address
+    : encodeWebp(drawing.getImageData(0, 0, SIDE, SIDE), QUALITY);
 }
 
 /** Refuses what can be no photo, in a sentence for the player. */

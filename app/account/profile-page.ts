@@ -1,6 +1,7 @@
 import { hub } from '../core/hub';
 import { type GameResult, state } from '../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill } from '../kit/index';
+import { type ResultRow, resultRows } from '../screens/results';
 import { accountSession } from './account-session';
 import { avatarPicker } from './avatar-picker';
 import { profileAvatar } from './profile-avatar';
@@ -88,14 +89,16 @@ function recentGames(): Markup {
   const games = state.stats.history.slice(0, 3);
   return html`<section class="recent-games"><div><h2>Dernières parties</h2><button type="button" class="btn link" data-route="history">Tout voir${icon('arrow')}</button></div>${
     games.length
-      ? html`<ul class="rows">${games.map(recentGame)}</ul>`
+      ? resultRows('Dernières parties', games.map(recentGame))
       : html`<p class="muted">Vos prochaines parties apparaîtront ici.</p>`
   }</section>`;
 }
 
-const recentGame = ({ won, date, players, mode }: GameResult) =>
-  html`<li><span class="result${won && ' won'}">${icon(won ? 'award' : 'play')}</span><p><b>${
-    won ? 'Victoire' : 'Partie terminée'
-  }</b><small>${new Date(date).toLocaleDateString('fr-FR')} · ${players} joueurs</small></p><small>${
-    mode === 'online' ? 'En ligne' : 'En local'
-  }</small></li>`;
+const recentGame = ({ won, date, players, mode }: GameResult): ResultRow => ({
+  won,
+  icon: won ? 'award' : 'play',
+  title: won ? 'Victoire' : 'Partie terminée',
+  // A date that was no date is saved as null.
+  text: `${date ? `${new Date(date).toLocaleDateString('fr-FR')} · ` : ''}${players} joueurs`,
+  end: html`<span>${mode === 'online' ? 'En ligne' : 'En local'}</span>`,
+});

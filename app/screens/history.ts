@@ -1,7 +1,8 @@
 import { emit } from '../core/events';
 import { type GameResult, type State, state } from '../core/state';
-import { header, html, icon, type Markup } from '../kit/index';
+import { filters, header, html, icon, type Markup } from '../kit/index';
 import './history.css';
+import { type ResultRow, resultRows } from './results';
 
 type Filter = NonNullable<State['historyMode']>;
 
@@ -15,20 +16,18 @@ export function historyScreen(): Markup {
   const { historyMode: chosen = 'all', stats } = state;
   const results = stats.history.filter(({ mode }) => chosen === 'all' || mode === chosen);
   return html`<div class="history">${header('Mes parties', 'Les résultats conservés sur cet appareil.')}
-<div class="cluster" role="group" aria-label="Type de partie">${FILTERS.map(
-    ([filter, label]) =>
-      html`<button type="button" class="btn small" data-history-mode="${filter}" aria-pressed="${String(filter === chosen)}">${filter === chosen && icon('check')}${label}</button>`,
-  )}</div>${
-    results.length
-      ? html`<ul class="rows" aria-label="Résultats des parties">${results.map(result)}</ul>`
-      : nothingPlayed()
-  }</div>`;
+${filters('Type de partie', 'data-history-mode', FILTERS, chosen)}${
+  results.length ? resultRows('Résultats des parties', results.map(result)) : nothingPlayed()
+}</div>`;
 }
 
-const result = ({ won, players, mode, date }: GameResult) =>
-  html`<li><span class="result${won && ' won'}">${icon(won ? 'check' : 'flag')}</span><p><b>${
-    won ? 'Victoire' : 'Tournoi terminé'
-  }</b><small>${mode === 'online' ? 'Entre joueurs' : 'Contre les robots'} · ${players} joueurs</small></p>${moment(date)}</li>`;
+const result = ({ won, players, mode, date }: GameResult): ResultRow => ({
+  won,
+  icon: won ? 'check' : 'flag',
+  title: won ? 'Victoire' : 'Tournoi terminé',
+  text: `${mode === 'online' ? 'Entre joueurs' : 'Contre les robots'} · ${players} joueurs`,
+  end: moment(date),
+});
 
 function moment(date: number): Markup {
   // A date that was no date is saved as null.
