@@ -34,8 +34,7 @@ const CHANGES: Bindings = {
   roomPace: (_, { value }) =>
     configureRoom('Mise à jour du rythme…', { type: 'pace', pace: value as BotPace }),
   roomCards: (_, { value }) => changeRoomCards(Number(value)),
-  roomDecks: (_, { value }) =>
-    configureRoom('Mise à jour des paquets…', { type: 'decks', deckCount: Number(value) }),
+  roomDecks: (_, { value }) => changeRoomDecks(Number(value)),
   input: changeSetup,
   rule: changeRule,
   setting: changeSetting,
@@ -95,6 +94,9 @@ async function configureRoom(label: string, message: RoomMessage): Promise<void>
   }
   hub.render();
 }
+
+export const changeRoomDecks = (deckCount: number): Promise<void> =>
+  configureRoom('Mise à jour des paquets…', { type: 'decks', deckCount });
 
 async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
   const rules = { ...state.room!.rules, cardsPerPlayer };

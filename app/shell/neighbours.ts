@@ -37,9 +37,12 @@ export const syncAnnouncementSafety: () => void = quiet;
 export const syncServiceRoute: () => void = quiet;
 export const syncStoreAccess: () => void = quiet;
 export const disposeCardPreview: () => void = quiet;
-export const buyDeckDialog: () => void = quiet;
-export const purchase: (productId: string) => Promise<unknown> = done;
-export const confirmPurchases: (purchases: StorePurchase[]) => Promise<unknown> = done;
+// The store is asked for rarely, so it is not part of the first download.
+const store = () => import('../services/store');
+export const buyDeckDialog = async () => (await store()).buyDeckDialog();
+export const purchase = async (productId: string) => (await store()).purchase(productId);
+export const confirmPurchases = async (purchases: StorePurchase[]) =>
+  (await store()).confirmPurchases(purchases);
 
 // app/salon
 export const syncExactStudio: (game?: GameView) => Promise<unknown> = done;
