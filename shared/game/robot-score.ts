@@ -21,7 +21,8 @@ export function scorePlay(game: GameState, player: Player, action: PlayAction, h
   if (!hard) return score;
 
   if (forced) score -= 30;
-  const slips = game.rules.twoWild && last.rank === '2';
+  // A 2 that closes a chain of aces lies on top like any other card.
+  const slips = game.rules.twoWild && last.rank === '2' && played.length === 1;
   const reference = slips ? game.discard[game.discard.length - 1] : last;
   const followed = action.suit ?? reference.suit;
   return score + restValue(rest, followed, duel);

@@ -30,6 +30,12 @@ it.each<[string, Difficulty, Position, string, object?]>([
   ['spends an ace at a full table', 'normal', { hands: ['5h Ac', '4h', '4d'] }, 'Ac'],
   ['spends a 7 first', 'normal', { hands: ['9c Kc 7c', '4h', '4d'] }, '7c'],
   ['keeps a wild 2', 'normal', { hands: ['2h 9c 3s 4s', '4h'], rules: { twoWild: true } }, '9c'],
+  [
+    'closes a chain with a 2 that lies on top',
+    'hard',
+    { hands: ['Ah 2h 6h Ks', '4h'], top: 'Ac', rules: { twoWild: true } },
+    'Ah 2h',
+  ],
   ['follows a suit it still holds', 'hard', { hands: ['5d 9d 5h 8h 3h', '4h', '4d'], top: '5s' }, '5h'],
 ])('%s (%s)', (_, difficulty, from, move, choice) => {
   const game = position(from);
