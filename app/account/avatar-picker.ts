@@ -22,7 +22,7 @@ export function avatarPicker(): Markup {
   const { profile } = state;
   const family = shown('[data-avatar-filter][aria-pressed=true]')?.dataset.avatarFilter ?? 'all';
   const portraits = PROFILE_AVATARS.filter(({ group }) => family === 'all' || group === family);
-  return html`<fieldset id="profile-avatars" class="stack"><legend class="visually-hidden">Votre avatar ou votre photo</legend>
+  return html`<fieldset id="profile-avatars" class="stack"><legend>Votre avatar ou votre photo</legend>
 <div class="photo-choice">${profileAvatar()}<div><label class="btn">${icon('plus')}Choisir une photo<input type="file" accept="image/*" class="visually-hidden" aria-label="Choisir une photo de profil" data-profile-photo></label>${
     profile.avatarPhoto &&
     html`<button type="button" class="btn link" data-remove-profile-photo>Retirer ma photo</button>`
