@@ -1,4 +1,4 @@
-import type { RequestListener } from 'node:http';
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import type { Context } from 'hono';
 import { Hono } from 'hono';
@@ -22,6 +22,8 @@ export class Refusal extends Error {
 }
 
 export interface Env {
+  /** Node's own request and response; absent when a test calls the endpoints directly. */
+  Bindings: { incoming?: IncomingMessage; outgoing?: ServerResponse };
   Variables: { playerId: string; token: string };
 }
 export type Api = Hono<Env>;

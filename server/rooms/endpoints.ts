@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { IncomingMessage } from 'node:http';
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context } from 'hono';
 import { z } from 'zod';
 import { REACTIONS } from '../../shared/conversation';
@@ -82,7 +82,7 @@ export function registerRooms(
     const id = c.get('playerId');
     const code = codeOf(c);
     // Codes are short: trying them out must not pay.
-    const address = (c.env as { incoming?: IncomingMessage }).incoming?.socket.remoteAddress ?? '';
+    const address = c.env.incoming?.socket.remoteAddress ?? '';
     if (wrongCodes.isSpent(id) || wrongCodesFromAddress.isSpent(address)) {
       throw new Refusal(429, 'Trop de codes essayés. Patientez une minute.');
     }
@@ -111,15 +111,19 @@ export function registerRooms(
 
   api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
     const { code } = roomOfMember(c);
+    const response = c.env.outgoing!;
     const zipped = /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
-    return c.body(rooms.listen(code, c.get('playerId'), zipped), 200, {
+    response.writeHead(200, {
+      ...Object.fromEntries(c.res.headers),
       ...(zipped && { 'Content-Encoding': 'gzip' }),
       'Content-Type': 'text/event-stream; charset=utf-8',
       'Cache-Control': 'no-store',
       // Proxies must hand each frame on at once.
       'X-Accel-Buffering': 'no',
-      'Transfer-Encoding': 'chunked',
     });
+    response.flushHeaders();
+    rooms.listen(code, c.get('playerId'), response, zipped);
+    return RESPONSE_ALREADY_SENT;
   });
 
   api.post('/v1/rooms/:code/message', requirePlayer, async (c) => {

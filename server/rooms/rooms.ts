@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { Writable } from 'node:stream';
 import { resolveAutomaticTurns } from '../../shared/game';
 import type { Room, StreamMessage } from '../../shared/protocol/room';
 import type { Timers } from '../timers';
@@ -41,8 +42,8 @@ export interface Rooms {
   /** Sends the members a message; an edit that comes with it is not told otherwise. */
   tell(code: string, message: StreamMessage, edit?: Edit): void;
   view(room: RoomRecord, viewerId: string): Room;
-  /** The body of an event stream for the member, compressed or not. */
-  listen(code: string, memberId: string, zipped: boolean): ReadableStream<Uint8Array>;
+  /** Makes the response an event stream of the member, compressed or not. */
+  listen(code: string, memberId: string, response: Writable, zipped: boolean): void;
   close(): void;
 }
 
@@ -225,9 +226,9 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       broadcast(room, message);
     },
     view: (record, viewerId) => roomView(record, viewerId, nextViewTime(rooms.get(record.code))),
-    listen: (code, memberId, zipped) => {
+    listen: (code, memberId, response, zipped) => {
       const room = get(code);
-      const { stream, body } = openStream(zipped, () => hangUp(room, memberId, stream));
+      const stream = openStream(response, zipped, () => hangUp(room, memberId, stream));
       const streams = room.streams.get(memberId) ?? new Set();
       room.streams.set(memberId, streams.add(stream));
       if (isAway(room.record, memberId)) {
@@ -239,7 +240,6 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       } else {
         stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
       }
-      return body;
     },
     close: () => {
       closed = true;

@@ -1,3 +1,4 @@
+import type { Writable } from 'node:stream';
 import { constants, createGzip } from 'node:zlib';
 import type { StreamMessage } from '../../shared/protocol/room';
 
@@ -20,72 +21,54 @@ const LONGEST_BACKLOG = 200;
 const ZIP = { memLevel: 6, flush: constants.Z_SYNC_FLUSH };
 
 /**
- * A stream and the answer's body that carries it. A page that reads slowly gets the latest record of the room
- * instead of every one since, because each replaces the one before.
+ * Sends events as the response's body. A page that reads slowly gets the latest record of the room instead of
+ * every one since, because each replaces the one before.
  */
-export function openStream(
-  zipped: boolean,
-  onClosed: () => void,
-): { stream: RoomStream; body: ReadableStream<Uint8Array> } {
+export function openStream(response: Writable, zipped: boolean, onClosed: () => void): RoomStream {
   const zip = zipped ? createGzip(ZIP) : undefined;
-  let controller: ReadableStreamDefaultController<Uint8Array>;
+  zip?.pipe(response);
+  const out = zip ?? response;
   let room = '';
   const others: string[] = [];
   let writing = false;
-  let state: 'open' | 'closing' | 'closed' = 'open';
+  let closed = false;
 
-  const write = (frame: string, done: () => void) => {
-    if (zip) return zip.write(frame, done);
-    controller.enqueue(Buffer.from(frame));
-    return done();
-  };
   const writeNext = () => {
-    if (writing || state === 'closed' || controller.desiredSize! <= 0) return;
+    if (writing || response.destroyed) return;
     const frame = room || others.shift();
     if (!frame) {
-      if (state === 'closing') finish();
+      if (closed) out.end();
       return;
     }
     if (frame === room) room = '';
     writing = true;
-    write(frame, () => {
+    out.write(frame, () => {
       writing = false;
       writeNext();
     });
   };
-  const finish = () => {
-    state = 'closed';
-    if (zip) zip.end();
-    else controller.close();
-  };
-
-  const body = new ReadableStream<Uint8Array>({
-    start: (own) => {
-      controller = own;
-      zip?.on('data', (chunk) => own.enqueue(chunk)).on('end', () => own.close());
-    },
-    pull: writeNext,
-    cancel: () => {
-      zip?.removeAllListeners().destroy();
-      if (state === 'open') onClosed();
-      state = 'closed';
-    },
-  });
-  const push = (frame: string) => {
-    if (state === 'open' && others.push(frame) > LONGEST_BACKLOG) close();
-    writeNext();
-  };
   const close = () => {
-    if (state !== 'open') return;
-    state = 'closing';
+    if (closed) return;
+    closed = true;
     writeNext();
     onClosed();
   };
-  const stream: RoomStream = {
+  const push = (frame: string) => {
+    if (closed) return;
+    if (others.push(frame) > LONGEST_BACKLOG) close();
+    writeNext();
+  };
+  response.on('error', close);
+  response.once('close', () => {
+    close();
+    zip?.destroy();
+  });
+
+  return {
     send: (message) => {
       const frame = `data: ${JSON.stringify(message)}\n\n`;
       if (message.type !== 'room') return push(frame);
-      room = frame;
+      if (!closed) room = frame;
       writeNext();
     },
     keepAlive: () => {
@@ -93,5 +76,4 @@ export function openStream(
     },
     close,
   };
-  return { stream, body };
 }
