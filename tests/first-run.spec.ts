@@ -64,9 +64,9 @@ test('a saved configuration brings back rules, players, packs and pace', async (
   await open(page, 'Personnaliser les adversaires');
   await choose(page, 'Rythme des robots', 'Rapide');
   await open(page, 'Distribution et règles');
-  await choose(page, 'Paquets de cartes', '2 paquets · à débloquer');
+  await choose(page, 'Paquets de cartes', '2 paquets');
   await expect(page.getByText('4 cartes par joueur · 2 paquet(s)')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeEnabled();
   await press(page, 'Toutes les règles');
   await open(page, 'Attaques et défenses');
   await choose(page, 'Pénalité du 7', '5');

@@ -100,7 +100,6 @@ export interface ShellState {
   busyMessage: string;
   appSuspended: boolean;
   recoveredSave: boolean;
-  serverConnection?: 'connected' | 'offline';
   preview?: Salon & Record<string, unknown>;
   mascotOpen: boolean;
   notificationUnreadCount?: number;

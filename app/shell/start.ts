@@ -108,7 +108,11 @@ startUpdates();
 startAnnouncements();
 startObjectLibrary();
 const silently = () => {};
-session().catch(silently);
+const decks = state.ownedDecks;
+session().then(() => {
+  // What the player may use is drawn on the first screens.
+  if (state.ownedDecks !== decks) render();
+}, silently);
 startAppPresence();
 if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
 if (state.recoveredSave) {
