@@ -80,6 +80,28 @@ test('a deal that is hidden half-way goes on where it stopped', async ({ page })
   expect([...new Set(piles)], 'the first card of the pile comes last').toEqual(['nothing', top]);
 });
 
+test('a table drawn anew keeps what flies, above the hand and below the seats', async ({ page }) => {
+  await asReturningPlayer(page, table(false));
+  await page.goto('/');
+  await expect(page.locator('.motion-counter')).toHaveText(/^Distribution · [3-9] /);
+  const seen = await page.evaluate(() => {
+    const card = [...document.querySelectorAll('.motion-card')].at(-1)!;
+    dispatchEvent(new CustomEvent('korvane-refresh'));
+    // What lets the finger through would be overlooked.
+    document.head.insertAdjacentHTML(
+      'beforeend',
+      '<style>.game-table * { pointer-events: auto !important }</style>',
+    );
+    const isOver = (selector: string) => {
+      const { x, y, width, height } = document.querySelector(selector)!.getBoundingClientRect();
+      const [top] = document.elementsFromPoint(x + width / 2, y + height / 2);
+      return Boolean(top?.closest(selector));
+    };
+    return { flies: card.isConnected, hand: isOver('.my-hand'), seat: isOver('[data-player]') };
+  });
+  expect(seen).toEqual({ flies: true, hand: false, seat: true });
+});
+
 test('whoever wants no motion sees the cards in their places', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await asReturningPlayer(page, table(false));

@@ -5,7 +5,7 @@ import { gameSound } from '../core/sound';
 import { face, takeAway } from './card-flights-cards';
 import { type Box, middleOf } from './card-flights-frame';
 import { letGo } from './card-flights-hand';
-import { motionLayer, syncFlightMask } from './card-flights-layer';
+import { motionLayer } from './card-flights-layer';
 import { motion, pace, publishPending } from './card-flights-motion';
 import { afterwards, later } from './card-flights-steps';
 import { CARD_FLIGHT_MS } from './card-timeline';
@@ -85,7 +85,6 @@ function launch(from: Box, to: Box, options: FlightOptions, log: Log): void {
   if (shown) letGo(shown.id);
   motionLayer().append(card);
   motion.onScreen.add(card);
-  syncFlightMask();
 
   const animation = fly(card, from, to, duration, shown ? 3 : 0);
   const begin = () => {

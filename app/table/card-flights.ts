@@ -7,7 +7,7 @@ import { hide, showAll } from './card-flights-cards';
 import { deal } from './card-flights-deal';
 import { type CardFrame, handPicture, restorePlacement } from './card-flights-frame';
 import { closeRanks, conceal, holdPlayed, reveal } from './card-flights-hand';
-import { removeLayer, removeProgress, syncFlightMask } from './card-flights-layer';
+import { keepLayer, removeLayer, removeProgress } from './card-flights-layer';
 import { announceMotion, motion, publishPending } from './card-flights-motion';
 import { hideTop, isTopAwaited, keepFormerTop } from './card-flights-pile';
 import { coversTop, playBack } from './card-flights-run';
@@ -77,6 +77,7 @@ export function syncCardMotion(): void {
 /** Right after the table was drawn anew: what flies, and what it will change, must look as before. */
 export function restoreCardLayout(before: CardFrame, game?: GameView): void {
   restorePlacement(before);
+  keepLayer();
   for (const id of motion.concealed) hide(handPicture(id));
   if (!game || !previous || !wantsMotion() || previous.key !== roundKey(game)) return;
   const events = newEvents(game, previous);
@@ -98,7 +99,6 @@ export function animateCardFrame(game: GameView | undefined, before: CardFrame):
     previous = undefined;
     return 0;
   }
-  syncFlightMask();
   const old = previous;
   previous = seen(game);
   const { key } = previous;
