@@ -175,6 +175,16 @@ test('local data are exported without any key to the profile, and erased on the 
   expect(await installation()).toBe(before);
 });
 
+test('a guest whom the server has forgotten goes on with a new profile', async ({ page, game }) => {
+  const forgotten = { id: 'a'.repeat(32), token: 'old', recoveryToken: 'session.old', expiresAt: 0 };
+  await asReturningPlayer(page, { auths: { [game.url.slice(0, -1)]: forgotten } });
+  await page.goto('/#online');
+  await press(page, 'Continuer avec un nouveau profil invité');
+  await expect(page.getByText('Votre nouveau profil invité est prêt.')).toBeVisible();
+  await press(page, 'Créer mon salon');
+  await expect(page.locator('.room-code')).toBeVisible();
+});
+
 test('every part of the profile can be reached and read', async ({ page }) => {
   await asReturningPlayer(page);
   const parts = ['overview', 'edit', 'avatar', 'privacy'];

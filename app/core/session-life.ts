@@ -52,5 +52,6 @@ export function endGuestSession(session: Session): void {
   else if (isOpen(session)) {
     markEnded(session);
     persist();
+    emit('korvane-refresh');
   }
 }

@@ -1,3 +1,4 @@
+import { endedGuest } from '../account/ended-guest';
 import { button, field, header, html, icon, type Markup } from '../kit/index';
 import { privateRoomCreationFields } from './private-room';
 import { online } from './private-room-view';
@@ -15,7 +16,10 @@ const entrance = () =>
     'Jouer en ligne',
     'Votre table, vos amis, vos prochains adversaires.',
     html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`,
-  )}<div class="screen-grid"><section class="panel stitched stack"><h2>Créer votre salon</h2><p class="muted">Choisissez les places, les règles et la manière de vous rejoindre.</p>${privateRoomCreationFields()}${button(
+  )}${endedGuest() ?? waysIn()}</div>`;
+
+const waysIn = () =>
+  html`<div class="screen-grid"><section class="panel stitched stack"><h2>Créer votre salon</h2><p class="muted">Choisissez les places, les règles et la manière de vous rejoindre.</p>${privateRoomCreationFields()}${button(
     'Créer mon salon',
     'create-room',
     { class: 'primary big wide', icon: 'plus' },
@@ -23,7 +27,7 @@ const entrance = () =>
 <form class="join-by-code stack"><h2>${icon('shield')}J’ai un code d’invitation</h2>${field(
     'Code du salon',
     html`<input type="text" id="invite-code" maxlength="6" placeholder="ABCDEF" autocapitalize="characters" autocomplete="off" spellcheck="false" enterkeyhint="go" value="${typedCode}">`,
-  )}${button('Rejoindre le salon', 'join-room', { class: 'wide', iconAfter: 'arrow' })}<p class="muted">Demandez le code à l’hôte du salon.</p></form></div></div>`;
+  )}${button('Rejoindre le salon', 'join-room', { class: 'wide', iconAfter: 'arrow' })}<p class="muted">Demandez le code à l’hôte du salon.</p></form></div>`;
 
 document.addEventListener('input', ({ target }) => {
   const { id, value } = target as HTMLInputElement;

@@ -1,0 +1,32 @@
+import { registerActions } from '../core/actions';
+import { emit } from '../core/events';
+import { hub } from '../core/hub';
+import { persist } from '../core/persist';
+import { currentSession, serverUrl } from '../core/server';
+import { session } from '../core/session';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { button, html, type Markup } from '../kit/index';
+
+/** The way on for a guest whose profile the server no longer knows; nothing for everybody else. */
+export function endedGuest(): Markup | undefined {
+  const held = currentSession();
+  if (!held?.revoked || held.account) return undefined;
+  return html`<section class="panel stitched stack"><h2>Cette session invitée a été déconnectée.</h2><p>Votre pseudo, votre avatar et vos parties contre les robots sont toujours sur cet appareil.</p><div class="cluster">${button(
+    'Continuer avec un nouveau profil invité',
+    'renew-guest',
+    { class: 'primary' },
+  )}${button('Restaurer un profil', 'restore-profile')}</div></section>`;
+}
+
+const renewGuest = () =>
+  hub.pending('Ouverture de votre profil…', async () => {
+    delete state.auths[serverUrl()];
+    persist();
+    emit('korvane-account-changed');
+    hub.render();
+    await session();
+    toast('Votre nouveau profil invité est prêt.');
+  });
+
+registerActions({ 'renew-guest': renewGuest });
