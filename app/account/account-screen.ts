@@ -4,9 +4,10 @@ import './profile-page.css';
 
 /** What a guest can do about the profile that the server keeps. Nobody can register yet. */
 export const accountScreen = (): Markup =>
-  html`<div class="profile-part stack">${header('Mon compte', 'Vous jouez avec un profil invité.')}${
-    endedGuest() ?? serverProfile()
-  }</div>`;
+  html`<div class="profile-part stack">${header(
+    'Mon compte',
+    'Vous jouez avec un profil invité. L’inscription avec une adresse e-mail viendra dans une prochaine version.',
+  )}${endedGuest() ?? serverProfile()}</div>`;
 
 const serverProfile = () =>
   html`<section class="panel stitched stack"><h2>Votre code de récupération</h2><p>Il retrouve votre profil invité sur un autre appareil. Gardez-le pour vous : il donne accès à votre profil.</p><div class="cluster">${button(
@@ -19,8 +20,7 @@ const serverProfile = () =>
     'close',
     'Supprimer mon profil serveur',
     'Vos données sur cet appareil restent.',
-  )}</div>
-<p class="muted">L’inscription avec une adresse e-mail viendra dans une prochaine version. Votre profil invité sera conservé.</p>`;
+  )}</div>`;
 
 const way = (action: string, symbol: string, title: string, text: string) =>
   listRow(title, html`data-action="${action}"`, { icon: symbol, text, end: 'chevron' });
