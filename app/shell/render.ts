@@ -44,7 +44,10 @@ import { turnClock } from './turn-clock';
 
 /** Each render makes what an earlier one still wanted to do on the table superfluous. */
 let latest = 0;
-let lastRoute = '';
+let lastPage = '';
+
+/** What the player takes for one page: entering a room opens another one, although the route stays. */
+const page = () => (state.route === 'online' ? `online ${state.room?.code ?? ''}` : state.route);
 
 /** Draws the page anew from the state, and carries over what must not be interrupted by that. */
 export function render(): void {
@@ -103,10 +106,10 @@ function draw(game: GameView | undefined, before: CardFrame): void {
   const { route } = state;
   const app = document.getElementById('app')!;
   const background = route === 'game' && app.querySelector('.game-room-background');
-  const sameRoute = route === lastRoute;
+  const samePage = page() === lastPage;
   const scroll = window.scrollY;
-  const focus = sameRoute ? rememberFocus(app) : undefined;
-  const onHeading = sameRoute && Boolean(document.activeElement?.matches('[data-route-heading]'));
+  const focus = samePage ? rememberFocus(app) : undefined;
+  const onHeading = samePage && Boolean(document.activeElement?.matches('[data-route-heading]'));
 
   disposeCardPreview();
   fill(app, ludoShell(screenOf(route)()));
@@ -115,13 +118,13 @@ function draw(game: GameView | undefined, before: CardFrame): void {
   if (route === 'game') restoreCardLayout(before, game);
   addControls();
 
-  if (sameRoute) app.querySelector('.fade-enter')?.classList.remove('fade-enter');
+  if (samePage) app.querySelector('.fade-enter')?.classList.remove('fade-enter');
   // Each of the following may make the browser lay the page out, so none comes without need.
-  if (scroll > 0) window.scrollTo({ top: sameRoute ? scroll : 0, behavior: 'instant' });
-  if (!dialogKind()) placeFocus(app, sameRoute && !onHeading, focus);
+  if (scroll > 0) window.scrollTo({ top: samePage ? scroll : 0, behavior: 'instant' });
+  if (!dialogKind()) placeFocus(app, samePage && !onHeading, focus);
   if (route === 'game') settleTable();
   // The page that announces a screen is replaced by the screen as by another route.
-  lastRoute = isArriving(route) ? '' : route;
+  lastPage = isArriving(route) ? '' : page();
 }
 
 function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | undefined): void {
