@@ -1,10 +1,11 @@
 import {
   type AmbiencePlayer,
-  currentGraph,
   hasGraphs,
   isAudible,
   isRunning,
   mixer,
+  openGraph,
+  readyGraph,
   readySound,
   setLevels,
 } from './audio-mixer';
@@ -72,13 +73,14 @@ function startFile(player: AmbiencePlayer) {
 }
 
 async function startOnGraph(player: AmbiencePlayer) {
-  const graph = currentGraph();
-  if (!graph || player.loading || (player.source && player.graph === graph)) return;
+  if (player.loading || (player.source && player.graph === openGraph())) return;
   if (player.source) pauseMusic(player);
   const { epoch } = mixer;
   const request = ++player.request;
   player.loading = true;
   try {
+    const graph = await readyGraph();
+    if (!graph) return;
     const buffer = await readySound(graph, player.name);
     const isCurrent = request === player.request && epoch === mixer.epoch && player.name === chosen;
     if (!isCurrent || !isWanted() || !isRunning(graph)) return;

@@ -1,11 +1,11 @@
 import { clamp } from '../../shared/values';
 import {
-  currentGraph,
   effectsLevel,
   hasGraphs,
   isAudible,
   isRunning,
   mixer,
+  readyGraph,
   readySound,
   setLevels,
 } from './audio-mixer';
@@ -64,9 +64,9 @@ export function gameSound(kind: SoundKind = 'tap', { pan = 0, eventKey = '' }: S
 }
 
 async function playOnGraph({ name, gain, rate, pan }: Effect, askedAt: number) {
-  const graph = currentGraph();
-  if (!graph) return;
   const { epoch } = mixer;
+  const graph = await readyGraph();
+  if (!graph) return;
   const buffer = await readySound(graph, name);
   const isLate = epoch !== mixer.epoch || performance.now() - askedAt > TOO_LATE;
   if (isLate || !isAudible() || !isRunning(graph)) return;

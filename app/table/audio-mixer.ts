@@ -79,18 +79,42 @@ function makeGraph(): Graph {
   return { context, effects, decoded: new Map() };
 }
 
-/** The page's one graph, made when first needed and again after the platform has closed it. */
-export function currentGraph(): Graph | undefined {
-  if (graph && graph.context.state !== 'closed') return graph;
+/** The page's one graph, unless the platform has closed it. */
+export const openGraph = () => (graph?.context.state === 'closed' ? undefined : graph);
+
+/** Time for the page to answer a press, and to show that. */
+const ANSWERED = 50;
+/** Who presses longer than this waits for something else than a click. */
+const LONGEST_CLICK = 400;
+
+let coming: Promise<Graph | undefined> | undefined;
+let begin = () => {};
+let waiting: ReturnType<typeof setTimeout> | undefined;
+
+/** The graph is made when first needed, but not at once: that may hold the page up for a quarter of a second. */
+export const readyGraph = (): Promise<Graph | undefined> =>
+  openGraph() ? Promise.resolve(graph) : (coming ??= makeWhenAnswered());
+
+async function makeWhenAnswered() {
+  await new Promise<void>((resolve) => {
+    begin = resolve;
+    answerFirst();
+  });
+  coming = undefined;
   try {
-    graph = hasGraphs() ? makeGraph() : undefined;
+    graph = makeGraph();
   } catch {
     graph = undefined;
   }
   return graph;
 }
 
-export const existingGraph = () => graph;
+/** Puts the making of the graph off until the press that goes on now has been answered. */
+export function answerFirst(isDown = false): void {
+  clearTimeout(waiting);
+  // Some browsers let sound begin only in what a press has called, or in a timer that it has set.
+  waiting = setTimeout(() => begin(), isDown ? LONGEST_CLICK : ANSWERED);
+}
 
 export const isRunning = (used: Graph) => used === graph && used.context.state === 'running';
 

@@ -48,6 +48,10 @@ class Source extends Stage {
   }
 }
 class Context {
+  static made = 0;
+  constructor() {
+    Context.made++;
+  }
   state = 'running';
   destination = new Stage(this);
   get currentTime() {
@@ -71,7 +75,7 @@ const { gameSound, configureAudio, syncAmbience, ...rest } = await import('./aud
 
 const names = () => heard.map(({ name }) => name);
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
-const press = () => document.dispatchEvent(new Event('pointerdown'));
+const press = (event = 'pointerdown') => document.dispatchEvent(new Event(event));
 const show = (hidden: boolean) => {
   Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
   document.dispatchEvent(new Event('visibilitychange'));
@@ -84,17 +88,21 @@ beforeEach(async () => {
   heard.splice(0, heard.length, ...heard.filter(({ loop }) => loop));
 });
 
-test('keeps silent until the first press, then starts the ambience of the screen', async () => {
+test('keeps silent until the first press, answers that, and then sounds', async () => {
   configureAudio(settings);
   gameSound('play');
   gameSound('zobra', { eventKey: 'before' });
-  await pass(50);
+  await pass(500);
   expect(names()).toEqual([]);
   press();
-  await pass(700);
+  await pass(80);
+  press('pointerup');
+  gameSound('shuffle');
   gameSound('zobra', { eventKey: 'before' });
+  await pass(20);
+  expect(Context.made).toBe(0);
   await pass(50);
-  expect(names()).toEqual(['menu-festival']);
+  expect(names().toSorted()).toEqual(['menu-festival', 'shuffle']);
 });
 
 test.each([

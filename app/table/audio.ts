@@ -1,6 +1,6 @@
 import { finishCrossFade, pauseAmbience, syncAmbience } from './audio-ambience';
 import { gameSound, stopEffects } from './audio-effects';
-import { type AudioSettings, existingGraph, mixer, setLevels } from './audio-mixer';
+import { type AudioSettings, answerFirst, mixer, openGraph, setLevels } from './audio-mixer';
 
 export type { SoundKind } from './sound-kinds';
 export { gameSound, syncAmbience };
@@ -8,14 +8,23 @@ export { gameSound, syncAmbience };
 type Speak = (request: 'stopSpeech') => unknown;
 
 let speak: Speak | undefined;
+let areSpeakersAwake = false;
 
 /** Settings come from outside, so that this folder needs nothing of the application. */
 export function configureAudio(settings: AudioSettings, toShell?: Speak): void {
   mixer.settings = settings;
   speak = toShell;
+  if (settings.sound) wakeSpeakers();
   setLevels();
   if (settings.sound && settings.ambience) syncAmbience();
   else pauseAmbience();
+}
+
+/** Browsers start their sound when it is first needed, and the whole page would wait for that; for this it does not. */
+function wakeSpeakers() {
+  if (areSpeakersAwake) return;
+  areSpeakersAwake = true;
+  navigator.mediaDevices?.enumerateDevices().catch(() => {});
 }
 
 export function pauseAudio(): void {
@@ -23,7 +32,7 @@ export function pauseAudio(): void {
   finishCrossFade();
   pauseAmbience();
   stopEffects();
-  existingGraph()
+  openGraph()
     ?.context.suspend()
     .catch(() => {});
   stopGuide();
@@ -31,8 +40,8 @@ export function pauseAudio(): void {
 
 export function resumeAudio(): void {
   if (document.hidden || !mixer.unlocked || !mixer.settings.sound) return;
-  const context = existingGraph()?.context;
-  if (context && context.state !== 'running' && context.state !== 'closed') context.resume().catch(() => {});
+  const context = openGraph()?.context;
+  if (context && context.state !== 'running') context.resume().catch(() => {});
   syncAmbience();
 }
 
@@ -50,6 +59,7 @@ function unlock(event: Event) {
     return;
   mixer.unlocked = true;
   resumeAudio();
+  answerFirst(event.type === 'pointerdown');
 }
 
 for (const press of ['pointerdown', 'pointerup', 'keydown'])
