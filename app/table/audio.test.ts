@@ -81,7 +81,9 @@ const show = (hidden: boolean) => {
   document.dispatchEvent(new Event('visibilitychange'));
 };
 
-vi.useFakeTimers({ toFake: ['performance', 'requestAnimationFrame', 'cancelAnimationFrame', 'setTimeout'] });
+vi.useFakeTimers({
+  toFake: ['performance', 'requestAnimationFrame', 'cancelAnimationFrame', 'setTimeout', 'clearTimeout'],
+});
 
 beforeEach(async () => {
   await pass(2000);
