@@ -3,10 +3,11 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { getRequestListener } from '@hono/node-server';
 import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { createGameServer, type GameServer } from '../server/app';
+import { listenerOf } from '../server/http';
+import { registerObjectLibrary } from '../server/object-library';
 import { registerPages } from '../server/pages';
 import { pushedTime } from './pushed-time';
 
@@ -29,8 +30,9 @@ export async function openServer(data: string): Promise<TestServer> {
 
   async function start() {
     const game = createGameServer({ data, timers });
+    registerObjectLibrary(game.api);
     registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
-    const socket = createServer(getRequestListener(game.api.fetch));
+    const socket = createServer(listenerOf(game.api));
     await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));
     port = (socket.address() as AddressInfo).port;
     running = { game, socket };
