@@ -7,7 +7,7 @@ import { closeModal, modal } from './dialog';
 import { onChange, onInput } from './fields';
 import { fullScreenHelp } from './full-screen-help';
 import { onKey } from './keyboard';
-import { navigation } from './navigation';
+import { followAddress, navigation } from './navigation';
 import { setNotificationCount } from './notification-count';
 import { synchronizeRoomView } from './online-session';
 import { restorePurchases, takePurchases } from './purchases';
@@ -15,6 +15,7 @@ import { restorePurchases, takePurchases } from './purchases';
 /** Everything that reaches the shell from the page, from other rooms and from the Android application. */
 export function listen(): void {
   addEventListener('popstate', navigation.pop);
+  addEventListener('hashchange', followAddress);
   document.addEventListener('keydown', onKey);
   document.addEventListener('click', onClick);
   document.addEventListener('change', onChange);

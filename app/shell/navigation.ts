@@ -21,6 +21,12 @@ export const navigation = createRouteHistory({
   },
 });
 
+/** A link or the player changed the address of the open page. A move through the history carries its entry's state. */
+export function followAddress(): void {
+  if (history.state) return;
+  navigation.follow(() => hub.navigate(location.hash.slice(1), { replace: false }));
+}
+
 export const routeSnapshot = (): RouteSnapshot => {
   const { route, mode, accountMode = 'login', legalTab = '' } = state;
   return { route, mode, accountMode, legalTab };

@@ -30,6 +30,8 @@ interface Stack {
 /** Maps the routes onto the browser's history, and finds them again after the tab was reloaded. */
 export function createRouteHistory({ history, storage, address, onMove }: RouteHistoryOptions) {
   let stack: Stack = { entries: [], index: 0, id: '' };
+  /** The browser has gone to a new entry by itself, and no page has taken it yet. */
+  let isEntryFree = false;
 
   const current = (): RouteSnapshot | undefined => stack.entries[stack.index];
   const browserEntry = () => ({ kvNav: stack.id, index: stack.index });
@@ -59,7 +61,9 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
   function push(snapshot: RouteSnapshot): void {
     stack.entries = [...stack.entries.slice(0, stack.index + 1), snapshot];
     stack.index++;
-    history.pushState(browserEntry(), '', currentAddress());
+    if (isEntryFree) history.replaceState(browserEntry(), '', currentAddress());
+    else history.pushState(browserEntry(), '', currentAddress());
+    isEntryFree = false;
   }
 
   function init(snapshot: RouteSnapshot): void {
@@ -109,6 +113,14 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
     });
   }
 
+  /** After somebody changed the address: the page that `open` shows belongs to it; without one the browser is sent back. */
+  function follow(open: () => void): void {
+    isEntryFree = true;
+    open();
+    if (isEntryFree) history.go(-1);
+    isEntryFree = false;
+  }
+
   function go(index: number): void {
     if (index !== stack.index && stack.entries[index]) history.go(index - stack.index);
   }
@@ -119,7 +131,5 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
     return entry && { entry, index };
   }
 
-  return { init, commit, pop, go, previous, current };
+  return { init, commit, pop, follow, go, previous, current };
 }
-
-export type RouteHistory = ReturnType<typeof createRouteHistory>;
