@@ -15,6 +15,12 @@ function tableInPlay(): Partial<SavedState> {
 
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
+/** Brings the page into sight or out of it, as changing between tabs does. */
+const show = (page: Page, visible: boolean) =>
+  page.evaluate((hidden) => {
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, !visible);
 const toast = (page: Page) => page.locator('.toast');
 const tab = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Navigation principale mobile' }).getByRole('button', { name });
@@ -48,6 +54,28 @@ test('an address opens only what is a screen', async ({ page }) => {
   await page.goto('/?account=forgot&table=ronde#rules');
   await expect(page.locator('body')).toHaveAttribute('data-route', 'account');
   await expect(page).toHaveURL(/\/\?table=ronde#account$/);
+});
+
+test('the address can be changed while the page is open', async ({ page }) => {
+  await asReturningPlayer(page, tableInPlay());
+  await page.goto('/');
+  const body = page.locator('body');
+  const change = (route: string) => page.evaluate((hash) => void (location.hash = hash), route);
+  const question = page.getByRole('dialog', { name: 'Quitter la table ?' });
+  await change('rules');
+  await expect(question).toBeVisible();
+  await expect(page).toHaveURL(/#game$/);
+  await question.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+  await expect(body).toHaveAttribute('data-route', 'rules');
+
+  await change('profile');
+  await expect(body).toHaveAttribute('data-route', 'profile');
+  await change('constructor');
+  await expect(page, 'what is no screen is not kept').toHaveURL(/#profile$/);
+  await page.goBack();
+  await expect(body).toHaveAttribute('data-route', 'rules');
+  await page.goForward();
+  await expect(body).toHaveAttribute('data-route', 'profile');
 });
 
 test('the first run is not left by going back', async ({ page }) => {
@@ -172,18 +200,40 @@ test('the turn does not run while the page is out of sight', async ({ page }) =>
   await page.clock.pauseAt(30_000);
   const left = (await countdown.textContent())!;
 
-  const show = (visible: boolean) =>
-    page.evaluate((hidden) => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, !visible);
-  await show(false);
+  await show(page, false);
   await page.clock.runFor(60_000);
-  await show(true);
+  await show(page, true);
   await expect(countdown).toHaveText(left);
   await page.clock.runFor(5000);
   await expect(countdown).not.toHaveText(left);
 });
+
+test('a game played in another tab is neither undone nor forgotten', async ({ page, context }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#settings');
+  const other = await context.newPage();
+  await other.goto('/');
+  await other.getByRole('button', { name: 'Un duel' }).click();
+  await other.getByRole('button', { name: 'Lancer la partie' }).click();
+  await expect(other.locator('.hand-card')).toHaveCount(4);
+  await page.getByRole('switch', { name: /^Effets et musique/ }).click();
+  const { offline, settings } = await saved(page);
+  expect(settings.sound).toBe(false);
+  expect(offline?.phase).toBe('playing');
+
+  await show(page, false);
+  await show(other, true);
+  await expect(other.getByRole('heading', { name: 'Votre tour' })).toBeVisible({ timeout: 30_000 });
+  await other.getByRole('button', { name: 'Piocher une carte', exact: true }).click();
+  await expect(other.locator('.hand-card')).not.toHaveCount(4);
+  const cards = await other.locator('.hand-card').count();
+  await show(other, false);
+  await show(page, true);
+  await tab(page, 'Accueil').click();
+  await page.getByRole('button', { name: 'Reprendre' }).click();
+  await expect(page.locator('.hand-card')).toHaveCount(cards);
+});
+
 test('a table that can’t be found again does not lock the application', async ({ page, game }) => {
   const server = new URL(game.url).origin;
   await asReturningPlayer(page, { activeSession: { mode: 'online', code: 'ABC123', server }, server });

@@ -7,7 +7,7 @@ import { on } from './events';
 import { initialState, migrateServerState } from './initial-state';
 import { askShell, listenToShell, native } from './native';
 import { defaultServer } from './origins';
-import { persist, SAVE_KEY } from './persist';
+import { persist, rememberSave, SAVE_KEY } from './persist';
 import { restoreSave } from './restore-save';
 import { reconcileCatalogAccess } from './rights';
 import { createRoomStream } from './room-stream';
@@ -30,6 +30,7 @@ function restore() {
 }
 
 Object.assign(state, initialState(restore()));
+rememberSave(savedText);
 document.body.dataset.native = String(native);
 const { origin, hostname } = location;
 migrateServerState(state, defaultServer({ origin, hostname, nativeServer: askShell('serverUrl') ?? '' }));

@@ -1,7 +1,7 @@
 import { emit } from '../core/events';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { persist, takeGameBack } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
@@ -35,11 +35,12 @@ export function resume(): void {
     return;
   }
   state.appSuspended = false;
+  takeGameBack();
   emit('korvane-application-active', true);
   resumeCardMotion();
   resumePresentation();
   turnClock.resume();
-  if (state.mode === 'online') catchUp();
+  catchUp();
   emit('korvane-presence-resume');
   resumeAudio();
   if (state.mode === 'online' && state.room && state.connection === 'disconnected') {
@@ -49,7 +50,7 @@ export function resume(): void {
   resumeCommunications();
 }
 
-/** An online table went on meanwhile; what happened there is not played back. */
+/** The table may have gone on meanwhile, online or in another tab; what happened there is not played back. */
 function catchUp(): void {
   const game = gameView();
   if (!game || game.version === suspendedVersion) return;
