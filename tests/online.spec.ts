@@ -227,6 +227,15 @@ test('the host sets up the room while others come and go', async ({ players }) =
   await expect(leo.getByLabel('Code du salon'), 'a refused code can be corrected').not.toHaveValue('');
 });
 
+test('whoever looks at another page is called when the game begins', async ({ players }) => {
+  const [{ page: awa }, { page: leo }] = players;
+  await meet(players);
+  await leo.goBack();
+  await expect(leo).toHaveURL(/#home$/);
+  await press(awa, 'Lancer la partie');
+  await expect(leo.locator('.hand-card')).toHaveCount(2);
+});
+
 test('people talk, and the host decides how', async ({ players }) => {
   const [{ page: awa }, { page: leo }] = players;
   await meet(players);

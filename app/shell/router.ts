@@ -22,7 +22,8 @@ export function navigate(route: string, options: NavigateOptions = {}): boolean 
   }
   if (route === 'rules') takeRoomRules();
   if (route === 'profile' && state.route !== 'profile') state.profileView = 'overview';
-  if (snapshot?.mode) state.mode = snapshot.mode as State['mode'];
+  // Whoever goes back while in a room stays in it, and must be called when its game begins.
+  if (snapshot?.mode && !state.room) state.mode = snapshot.mode as State['mode'];
   if (snapshot?.accountMode) state.accountMode = snapshot.accountMode;
   if (snapshot?.legalTab) state.legalTab = snapshot.legalTab;
   if (route === 'online') state.mode = 'online';
@@ -43,9 +44,8 @@ function mayGo(route: string, options: NavigateOptions): boolean {
   }
   const { mode, room } = state;
   const online = mode === 'online';
-  if (online && room?.inLobby && route === 'game') return refuse('Rejoignez la table depuis votre salon.');
-
   const game = gameView();
+  if (online && room && !game && route === 'game') return refuse('Rejoignez la table depuis votre salon.');
   switch (navigationDecision({ route: state.route, target: route, game, id: currentIdentity() })) {
     case 'confirm-exit':
       pendingExit.target = {

@@ -95,9 +95,9 @@ async function forgetStoredPage(): Promise<void> {
 }
 
 const first = initialSessionRoute(state, requestedRoute());
-state.mode = first.mode;
 state.recoveringActive = Boolean(first.recoverCode);
 state.route = initializeOnboarding(first.route);
+state.mode = state.route === 'online' ? 'online' : first.mode;
 startOnboarding();
 navigation.init(routeSnapshot());
 render();
