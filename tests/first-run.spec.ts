@@ -46,6 +46,22 @@ test('a newcomer holds cards after four taps', async ({ page }) => {
   await expect(page.locator('.hand-card')).toHaveCount(4);
 });
 
+test('nothing but memory is needed to play', async ({ page }) => {
+  await page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('Storage is forbidden here.', 'SecurityError');
+    };
+    for (const name of ['localStorage', 'sessionStorage', 'caches'])
+      Object.defineProperty(window, name, { get: refuse });
+  });
+  await page.goto('/');
+  await press(page, 'Continuer en invité');
+  await press(page, 'Plus tard');
+  await press(page, 'Un duel');
+  await press(page, 'Lancer la partie');
+  await expect(page.locator('.hand-card')).toHaveCount(4);
+});
+
 test('the first run ends in every tab at once', async ({ page, context }) => {
   await page.goto('/?account=register');
   await press(page, 'Revenir au choix du profil');

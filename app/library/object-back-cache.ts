@@ -34,6 +34,15 @@ interface CardBackEntry {
   usedAt: number;
 }
 
+/** A page inside another one may not even ask for it. */
+function pageCaches(): CacheStorage | undefined {
+  try {
+    return globalThis.caches;
+  } catch {
+    return undefined;
+  }
+}
+
 /** The page's services; a test brings its own, and needs no graphics then. */
 const PAGE_SERVICES = {
   model: libraryModel,
@@ -43,7 +52,7 @@ const PAGE_SERVICES = {
   prepare: ensureObjectResources as (id: string) => Promise<{ urls: Record<string, string> }>,
   module: objectModule,
   three: loadBackThree as () => Promise<unknown>,
-  cacheStorage: globalThis.caches as CacheStorage | undefined,
+  cacheStorage: pageCaches(),
   crypto: globalThis.crypto,
   url: URL as Pick<typeof URL, 'createObjectURL' | 'revokeObjectURL'>,
   announce: (detail: { id: string; key: string; server: string; url: string }) =>
