@@ -43,13 +43,13 @@ async function keptPhoto(page: Page): Promise<[width: number, height: number, is
   return [width, height, isGreen];
 }
 
-async function middleOf(page: Page, picture: Locator): Promise<number[]> {
-  const { data, width, height } = await pixelsOf(page, await picture.screenshot());
-  const middle = (Math.floor(height / 2) * width + Math.floor(width / 2)) * 4;
-  return data.slice(middle, middle + 3).map((value) => Math.round(value / 255));
-}
-
-const GREEN = [0, 1, 0];
+/** The table may be drawn anew while its picture is taken. */
+const expectGreen = (page: Page, picture: Locator) =>
+  expect(async () => {
+    const { data, width, height } = await pixelsOf(page, await picture.screenshot());
+    const middle = (Math.floor(height / 2) * width + Math.floor(width / 2)) * 4;
+    expect(data.slice(middle, middle + 3).map((value) => Math.round(value / 255))).toEqual([0, 1, 0]);
+  }).toPass();
 
 test('a new name and face are seen at home, by a friend at the table, and after a reload', async ({
   page,
@@ -91,10 +91,10 @@ test('a new name and face are seen at home, by a friend at the table, and after 
   await press(page, 'Jouer');
   await press(page, 'Lancer la partie');
   await expect(leo.locator('.hand-card').first()).toBeVisible();
-  expect(await middleOf(leo, seen.first())).toEqual(GREEN);
+  await expectGreen(leo, seen.first());
   await page.reload();
   await expect(page.locator('.hand-card').first()).toBeVisible();
-  expect(await middleOf(page, portrait(page, 'Aïssatou').first())).toEqual(GREEN);
+  await expectGreen(page, portrait(page, 'Aïssatou').first());
   await context.close();
 });
 
@@ -142,6 +142,7 @@ test('a browser that can’t encode WebP makes the same photo', async ({ page })
 
 test('local data are exported without any key to the profile, and erased on the written word', async ({
   page,
+  context,
 }) => {
   await page.goto('/');
   await press(page, 'Continuer en invité');
@@ -169,9 +170,13 @@ test('local data are exported without any key to the profile, and erased on the 
   await word.fill('supprimer');
   await press(page, 'Confirmer la suppression locale');
   await expect(word).toBeVisible();
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('heading', { name: 'Bonjour, Awa !' })).toBeVisible();
   await word.fill('SUPPRIMER');
   await press(page, 'Confirmer la suppression locale');
-  await expect(page.getByRole('heading', { name: 'Bonjour, Joueur !' })).toBeVisible();
+  for (const tab of [page, other])
+    await expect(tab.getByRole('heading', { name: 'Bonjour, Joueur !' })).toBeVisible();
   expect(await installation()).toBe(before);
 });
 

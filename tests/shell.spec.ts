@@ -264,6 +264,14 @@ test('a table that can’t be found again does not lock the application', async 
   await expect(page, 'the next start tries again').toHaveURL(/#game$/);
 });
 
+test('what can’t be downloaded is told in the player’s language', async ({ page }) => {
+  await asReturningPlayer(page, { setup: { players: 14, difficulty: 'normal', decks: 1, botProfiles: [] } });
+  await page.route(/\/(bundle\/store|v1\/|health$)/, (route) => route.abort());
+  await page.goto('/#setup');
+  await page.getByRole('button', { name: 'Ajouter un paquet' }).click();
+  await expect(toast(page)).toHaveText(/^Cette partie du jeu n’a pas pu être chargée\./);
+});
+
 test('nothing waits for the server, and playing goes on without it', async ({ page, game }) => {
   await page.route(/\/(v1\/|health$)/, () => {});
   await asReturningPlayer(page);

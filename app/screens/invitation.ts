@@ -1,4 +1,5 @@
 import { registerActions } from '../core/actions';
+import { downloaded } from '../core/downloaded';
 import { emit, on } from '../core/events';
 import { hub } from '../core/hub';
 import { invitationLinks, parseInvitation } from '../core/invitations';
@@ -93,7 +94,7 @@ const onlyHere = () =>
   html`<p class="notice">Cette connexion USB est réservée aux essais. Une adresse publique HTTPS est nécessaire pour inviter un autre téléphone par lien ou QR code.</p>`;
 
 async function shareable(web: string): Promise<Markup> {
-  const { renderSVG } = await import('uqr');
+  const { renderSVG } = await downloaded(import('uqr'));
   const code = raw(renderSVG(web, { ecc: 'M', pixelSize: 4, border: 4 }));
   return html`<div class="invitation-code" role="img" aria-label="QR code pour rejoindre ce salon">${code}</div><small>Scannez ce code ou partagez le lien pour rejoindre la table avant son lancement.</small>${field(
     'Lien d’invitation',

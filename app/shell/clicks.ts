@@ -29,6 +29,10 @@ const REQUESTS: readonly [attribute: string, run: (value: string, control: HTMLE
   ['action', runAction],
 ];
 
+/** What the browser itself refuses, it explains in English and to programmers. */
+const sentenceOf = (error: Error) =>
+  error instanceof TypeError || error instanceof DOMException ? '' : error.message;
+
 export async function onClick(event: MouseEvent): Promise<void> {
   const control = (event.target as Element).closest<HTMLButtonElement>('button, a');
   if (!control || control.disabled || state.busy) return;
@@ -38,6 +42,6 @@ export async function onClick(event: MouseEvent): Promise<void> {
   try {
     await run(control.dataset[attribute]!, control);
   } catch (error) {
-    toast((error as Error).message || 'Cette action n’a pas pu être effectuée.', 'error');
+    toast(sentenceOf(error as Error) || 'Cette action n’a pas pu être effectuée.', 'error');
   }
 }

@@ -1,5 +1,6 @@
 import { on } from '../core/events';
 import { hub } from '../core/hub';
+import { clearLocal, SAVE_KEY } from '../core/persist';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { onClick } from './clicks';
@@ -16,6 +17,10 @@ import { restorePurchases, takePurchases } from './purchases';
 export function listen(): void {
   addEventListener('popstate', navigation.pop);
   addEventListener('hashchange', followAddress);
+  addEventListener('storage', ({ key, newValue }) => {
+    // Erased in another tab; this one would write everything again.
+    if (key === SAVE_KEY && newValue === null) clearLocal();
+  });
   document.addEventListener('keydown', onKey);
   document.addEventListener('click', onClick);
   document.addEventListener('change', onChange);

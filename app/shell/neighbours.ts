@@ -1,5 +1,6 @@
 import type { GameView } from '../../shared/game';
 import { type Markup, nothing } from '../../shared/markup';
+import { downloaded } from '../core/downloaded';
 import type { StorePurchase } from '../core/native';
 
 /**
@@ -38,7 +39,7 @@ export const syncServiceRoute: () => void = quiet;
 export const syncStoreAccess: () => void = quiet;
 export const disposeCardPreview: () => void = quiet;
 // The store is asked for rarely, so it is not part of the first download.
-const store = () => import('../services/store');
+const store = () => downloaded(import('../services/store'));
 export const buyDeckDialog = async () => (await store()).buyDeckDialog();
 export const purchase = async (productId: string) => (await store()).purchase(productId);
 export const confirmPurchases = async (purchases: StorePurchase[]) =>
