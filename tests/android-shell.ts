@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test';
-import type { KorvaneEvents } from '../app/core/events';
 import type { NativeBridge, NativeMethod } from '../app/core/native';
 
 type Payload = Record<string, unknown> | null;
@@ -75,16 +74,3 @@ export function playAndroidShell({ members = {}, answers = {} }: AndroidShellSet
 /** Call it before the page is opened. */
 export const installAndroidShell = (page: Page, setup: AndroidShellSetup = {}) =>
   page.addInitScript(playAndroidShell, setup);
-
-/** An event that the shell raises in the page, such as "korvane-invitation". */
-export const raiseFromShell = <Name extends keyof KorvaneEvents>(
-  page: Page,
-  name: Name,
-  detail?: KorvaneEvents[Name],
-) =>
-  page.evaluate(([type, value]) => void window.dispatchEvent(new CustomEvent(type, { detail: value })), [
-    name as string,
-    detail as unknown,
-  ] as const);
-
-export const shellRequests = (page: Page) => page.evaluate(() => window.androidShell!.requests);

@@ -10,7 +10,7 @@ import { choices, field, html, type Markup } from '../kit/index';
 import './comfort.css';
 import './comfort-light';
 import { invitationNotice, inviteToRoom } from './invitation';
-import { isOn } from './settings-fields';
+import { isOn, SOUND_MOODS } from './settings-fields';
 
 const LAST_EVENTS = 20;
 const TICK = 250;
@@ -19,12 +19,6 @@ const GRAPHICS = [
   ['auto', 'Automatique'],
   ['economy', 'Économie'],
   ['quality', 'Qualité'],
-] as const;
-
-const MOODS = [
-  ['calm', 'Calme'],
-  ['classic', 'Classique'],
-  ['festive', 'Festive'],
 ] as const;
 
 /** The second half of the dialog about sound and comfort at the table. */
@@ -36,7 +30,7 @@ export function comfortSettings(): Markup {
     'Les cartes restent nettes. Le décor s’adapte à la table et au téléphone ; une température élevée donne priorité au refroidissement.',
   )}<small data-quality-status role="status">${qualityStatus()}</small>${field(
     'Ambiance sonore',
-    html`<select data-comfort="soundMood">${choices(MOODS, soundMood)}</select>`,
+    html`<select data-comfort="soundMood">${choices(SOUND_MOODS, soundMood)}</select>`,
     'Adapte le rythme et l’intensité des sons, sans modifier vos volumes.',
   )}${checkbox('highContrast', 'Renforcer le contraste des cartes et des commandes', highContrast)}${checkbox(
     'actionCaptions',

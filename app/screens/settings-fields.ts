@@ -2,6 +2,12 @@ import { DEFAULT_SETTINGS } from '../core/settings';
 import { state } from '../core/state';
 import { html, type Markup, range } from '../kit/index';
 
+export const SOUND_MOODS = [
+  ['calm', 'Calme'],
+  ['classic', 'Classique'],
+  ['festive', 'Festive'],
+] as const;
+
 type Volume = 'volume' | 'voiceChatVolume' | 'ambienceVolume';
 
 /** Music at full strength would cover the game. */

@@ -14,16 +14,11 @@ import {
   switchLabel,
 } from '../kit/index';
 import { appearanceSettings } from './appearance-panel';
-import { isOn, volumeSlider } from './settings-fields';
+import { isOn, SOUND_MOODS, volumeSlider } from './settings-fields';
 import './settings.css';
 
 type Choices = readonly (readonly [value: string, text: string])[];
 
-const MOODS: Choices = [
-  ['calm', 'Calme'],
-  ['classic', 'Classique'],
-  ['festive', 'Festive'],
-];
 const PACES: Choices = [
   ['relaxed', 'Détendu · 4 à 7 s'],
   ['normal', 'Naturel · 2 à 4 s'],
@@ -88,7 +83,7 @@ function sound(): Markup {
     )}${select(
       'Ambiance des sons',
       html`data-comfort="soundMood"`,
-      MOODS,
+      SOUND_MOODS,
       settings.soundMood,
       'Le rythme et l’intensité des effets.',
       mute,
