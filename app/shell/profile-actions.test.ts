@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createGameServer, type GameServer } from '../../server/app';
+import type { Room } from '../../shared/protocol/room';
 import { actionNamed } from '../core/actions';
 import '../core/boot';
 import { installHub } from '../core/hub';
@@ -62,7 +63,9 @@ it('brings a guest to another device by their code', async () => {
   expect(state.auths[ORIGIN]!.id, 'a wrong code changes nothing').toBe(other);
 
   type(` ${code} `);
+  state.room = { code: 'ABC123', serverTime: 1 } as Room;
   await run('confirm-restore-profile');
+  expect(state.room, 'the room of the player before').toBeUndefined();
   expect(state.auths[ORIGIN]!.id).toBe(id);
   expect(state.profile.name).toBe('Maud');
   expect(dialog().childElementCount).toBe(0);

@@ -62,6 +62,14 @@ async function showCode(): Promise<void> {
   );
 }
 
+/** A room knows the player who entered it, not whoever comes next. */
+function leaveRooms(): void {
+  stopCommunications();
+  disconnectRoom();
+  forgetRoom();
+  state.departedRoom = undefined;
+}
+
 function askForCode(): void {
   hub.modal(
     'Retrouver votre profil',
@@ -88,6 +96,7 @@ async function restoreProfile(): Promise<void> {
     else delete state.auths[server];
     throw error;
   }
+  if (before && before.id !== currentSession()?.id) leaveRooms();
   persist();
   emit('korvane-account-changed');
   hub.closeModal();
@@ -112,11 +121,9 @@ function askToDelete(): void {
 async function deleteProfile(): Promise<void> {
   const server = serverUrl();
   await api('/v1/profile/delete', 'POST', { confirm: typed('delete-confirm') });
-  stopCommunications();
-  disconnectRoom();
+  leaveRooms();
   delete state.auths[server];
-  forgetRoom();
-  Object.assign(state, { departedRoom: undefined, entitlements: [], ownedDecks: 1, mode: 'offline' });
+  Object.assign(state, { entitlements: [], ownedDecks: 1, mode: 'offline' });
   emit('korvane-account-changed');
   hub.navigate('profile');
   toast('Votre profil a été supprimé de ce serveur.');
