@@ -1,6 +1,7 @@
 import { clamp } from '../../shared/values';
 import { element, fill } from '../kit/fill';
 import { html } from '../kit/index';
+import { spareSeats } from './effects-place';
 import './card-flights.css';
 
 /** Room that the progress label needs at its right. */
@@ -27,18 +28,19 @@ export function removeLayer(): void {
 
 /** Says which card of how many is on its way. */
 export function showProgress(label: string, count: number, total: number): void {
-  const bank = document.querySelector('.bank-pile');
-  if (!bank) return;
-  const { x, y } = bank.getBoundingClientRect();
   const text = html`<span>${label}</span><b> · ${count} / ${total}</b>`;
-  let counter = shownProgress();
-  if (!counter) {
-    counter = element(html`<div class="motion-counter" role="status"></div>`);
-    document.body.append(counter);
-  }
-  fill(counter, text);
-  counter.style.left = `${clamp(x - 35, 8, innerWidth - LABEL_ROOM)}px`;
-  counter.style.top = `${Math.max(68, y - 44)}px`;
+  const counter = shownProgress();
+  if (counter) fill(counter, text);
+  else placeProgress(element(html`<div class="motion-counter" role="status">${text}</div>`));
+}
+
+function placeProgress(counter: HTMLElement): void {
+  const bank = document.querySelector('.bank-pile')?.getBoundingClientRect();
+  if (!bank) return;
+  document.body.append(counter);
+  counter.style.left = `${clamp(bank.x - 35, 8, innerWidth - LABEL_ROOM)}px`;
+  counter.style.top = `${Math.max(68, bank.y - 44)}px`;
+  spareSeats(counter);
 }
 
 const shownProgress = () => document.querySelector<HTMLElement>('.motion-counter');

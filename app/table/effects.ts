@@ -4,7 +4,7 @@ import { on } from '../core/events';
 import { gameSound, type SoundKind } from '../core/sound';
 import { state } from '../core/state';
 import { element } from '../kit/fill';
-import { placeAbove, wantsMotion } from './effects-place';
+import { placeAbove, spareSeats, wantsMotion } from './effects-place';
 import './presentation.css';
 
 const LABEL_LIFE = 1100;
@@ -86,6 +86,7 @@ function showLabel({ kind, label }: GameEffect, target: Element) {
   const box = element(html`<div class="card-role-effect effect-${kind}" role="status">${label}</div>`);
   document.body.append(box);
   placeAbove(box, target, { rise: 30, side: 96, top: 70, bottom: 130 });
+  spareSeats(box);
   if (wantsMotion())
     box.animate(
       [

@@ -124,9 +124,14 @@ test('holds the result of the round back until its end has been seen', () => {
   expect(refreshed).toHaveBeenCalledTimes(1);
 });
 
-test('a round that others end gives its result at once', () => {
+test('a round that others end gives its result at once, or after the last call', () => {
   render([], { phase: 'roundOver', loserId: 'ana' });
   expect([resultIsHeld(), heard, refreshed.mock.calls.length]).toEqual([false, ['round'], 1]);
+  render([], { phase: 'playing' });
+  heard.length = 0;
+  render([{ kind: 'zobra', playerId: 'leo' }], { phase: 'roundOver' }, 500);
+  playAll();
+  expect(heard).toEqual(['zobra', 'round']);
 });
 
 test('another game sweeps the stage', () => {

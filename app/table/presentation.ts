@@ -5,7 +5,7 @@ import { currentIdentity } from '../core/server';
 import { gameSound } from '../core/sound';
 import { state } from '../core/state';
 import { element, fill } from '../kit/fill';
-import { placeAbove, seatAnchor, wantsMotion } from './effects-place';
+import { placeAbove, seatAnchor, spareTopLine, wantsMotion } from './effects-place';
 import { announcement } from './presentation-boxes';
 import { animateConfetti } from './presentation-confetti';
 import {
@@ -44,6 +44,8 @@ let endsAt = 0;
 let pausedAt: number | undefined;
 let next: Continuation | undefined;
 let stopConfetti = () => {};
+/** A round has ended that this player neither won nor lost; the sound for that waits behind the last call. */
+let isRoundOver = false;
 /** Counts the resets, so that the end of an announcement that was swept away does nothing. */
 let epoch = 0;
 
@@ -59,7 +61,9 @@ const lastEventId = (game: GameView) => game.events.at(-1)?.id ?? 0;
 const isHeld = () => document.body.hasAttribute('data-round-presentation-pending');
 
 /** Lets the result of the round appear once its announcements have been seen. */
-function releaseRoundResult() {
+function closeRound() {
+  if (isRoundOver) gameSound('round');
+  isRoundOver = false;
   if (!isHeld()) return;
   document.body.removeAttribute('data-round-presentation-pending');
   emit('korvane-refresh');
@@ -93,13 +97,13 @@ export function presentGame(game?: GameView | null, delay = 0): void {
   if (phase !== memory.phase && phase !== 'playing') {
     const outcome = outcomeItem(game, me, readyAt);
     if (outcome) queue.push(outcome);
-    else gameSound('round');
+    else isRoundOver = true;
   }
   queue = withoutOldCalls(queue).slice(-MOST_WAITING);
   memory = { key, round, phase, eventId: lastEventId(game) };
   publishBudget();
   run();
-  if (!queue.length && !showing) releaseRoundResult();
+  if (!queue.length && !showing) closeRound();
 }
 
 /** Robots, clock and moves wait until the announcements are over. */
@@ -136,6 +140,7 @@ function show(item: AnnouncementItem, root: HTMLElement) {
   showing = true;
   emit('korvane-announcement-start', { kind, id });
   const { markup, sound } = announcement(item);
+  placeOverTable(root);
   fill(root, markup);
   enter(root.firstElementChild!, kind);
   if (kind === 'tinka' || kind === 'zobra') playerCall(root, kind, playerId);
@@ -152,10 +157,19 @@ function show(item: AnnouncementItem, root: HTMLElement) {
   }, shownFor);
 }
 
+/** The middle of the table is not that of the window: a hand, and often a panel, stand beside it. */
+function placeOverTable({ style }: HTMLElement) {
+  const table = document.querySelector('.table-arena')?.getBoundingClientRect();
+  if (!table) return;
+  const { top, right, bottom, left, height } = table;
+  style.inset = `${top}px ${innerWidth - right}px ${innerHeight - bottom}px ${left}px`;
+  style.setProperty('--table-height', `${height}px`);
+}
+
 function end({ kind, id }: AnnouncementItem, root: HTMLElement) {
   clearStage(root);
   emit('korvane-announcement-end', { kind, id });
-  if (!queue.length) releaseRoundResult();
+  if (!queue.length) closeRound();
   publishBudget();
   run();
 }
@@ -186,6 +200,7 @@ function playerCall(root: HTMLElement, kind: 'tinka' | 'zobra', playerId?: strin
   );
   root.append(badge);
   placeAbove(badge, anchor, { rise: 35, side: 48, top: 8, bottom: 45 });
+  spareTopLine(badge);
 }
 
 export function pausePresentation(): void {
@@ -220,6 +235,7 @@ export function resetPresentation(): void {
   next = undefined;
   queue = [];
   memory = undefined;
+  isRoundOver = false;
   clearStage();
   state.presentationUntil = 0;
   state.presentationPending = false;

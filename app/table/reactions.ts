@@ -10,7 +10,7 @@ import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { element } from '../kit/fill';
 import { icon } from '../kit/icon';
-import { placeAbove, seatAnchor } from './effects-place';
+import { placeAbove, seatAnchor, spareTopLine } from './effects-place';
 import { rememberEmoji } from './reactions-emojis';
 import { closeReactionTray, toggleReactionTray } from './reactions-tray';
 import './reactions.css';
@@ -87,6 +87,7 @@ function showReaction({ id, playerId, emoji }: TableReaction) {
   );
   layer.append(bubble);
   placeAbove(bubble, anchor, { rise: 48, side: 55, top: 60, bottom: 100 });
+  spareTopLine(bubble);
   gameSound('message');
   setTimeout(() => bubble.remove(), BUBBLE_LIFE);
 }
