@@ -1,4 +1,5 @@
 import { endedGuest } from '../account/ended-guest';
+import { hub } from '../core/hub';
 import { button, field, header, html, icon, type Markup } from '../kit/index';
 import { privateRoomCreationFields } from './private-room';
 import { online } from './private-room-view';
@@ -15,7 +16,9 @@ const entrance = () =>
   html`<div class="community stack">${header(
     'Jouer en ligne',
     'Votre table, vos amis, vos prochains adversaires.',
-    html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`,
+    hub.isReady('friends')
+      ? html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`
+      : undefined,
   )}${endedGuest() ?? waysIn()}</div>`;
 
 const waysIn = () =>

@@ -1,6 +1,7 @@
 import type { Room } from '../../shared/protocol/room';
 import { clamp } from '../../shared/values';
 import { emit } from '../core/events';
+import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { roomMessage } from '../core/room-message';
 import { state } from '../core/state';
@@ -37,7 +38,10 @@ export function privateRoomCreationFields(): Markup {
     'Nombre de places',
     html`<input type="number" id="${ID}capacity" inputmode="numeric" min="2" max="${MOST_PLACES}" value="${capacity}">`,
   )}${field('Paquets', html`<select id="${ID}decks">${options(decks, deckCount)}</select>`)}</div>
-<div class="cluster"><button type="button" class="btn link" data-route="rules">${icon('settings')}Configurer mes règles</button><button type="button" class="btn link" data-route="salon">${icon('home')}Choisir mon univers</button></div>`;
+<div class="cluster"><button type="button" class="btn link" data-route="rules">${icon('settings')}Configurer mes règles</button>${
+    hub.isReady('salon') &&
+    html`<button type="button" class="btn link" data-route="salon">${icon('home')}Choisir mon univers</button>`
+  }</div>`;
 }
 
 function keepDraft({ target }: Event): void {

@@ -27,7 +27,7 @@ export function practiceScreen(): Markup {
   const { discard, players } = practiceGame(current);
   const isDone = result?.success;
   return html`<div class="lessons">${header(
-    'Entraînez-vous avec Pimlo',
+    html`<span class="unbroken">Entraînez-vous</span> avec Pimlo`,
     `${PRACTICES.length} situations à essayer, sans modifier votre partie ni vos résultats.`,
   )}
 <details class="disclosure"><summary class="list-row">${rowContent('Choisir une situation', {

@@ -1,7 +1,6 @@
-import { html, type Markup } from '../../shared/markup';
+import type { Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
-import { header } from '../kit/index';
 import { communityScreen } from '../online/community';
 import { sessionRecovery } from '../online/session-recovery';
 import { gameSalonGate } from '../screens/game-salon-gate';
@@ -11,7 +10,7 @@ import { navigationSetup } from '../screens/setup';
 import { isSelectableCard } from '../table/card-selection';
 import type { Selectable } from '../table/table-hand';
 import { tableScreen } from '../table/table-screen';
-import { pageName } from './frame-routes';
+import { announcement } from './announced';
 import { later, type Screen } from './later';
 
 const unbuilt = new Set<string>();
@@ -19,8 +18,7 @@ const unbuilt = new Set<string>();
 /** The page of a screen that is still being built. */
 function announced(route: string): Screen {
   unbuilt.add(route);
-  return () =>
-    html`<section class="stack">${header(pageName(route), 'Cette page est en préparation.')}</section>`;
+  return () => announcement(route);
 }
 
 function game(): Markup {

@@ -1,0 +1,66 @@
+import { mascotAsset } from '../core/theme';
+import { header, html, icon, type Markup } from '../kit/index';
+import { pageName } from './frame-routes';
+import './announced.css';
+
+interface Way {
+  label: string;
+  icon: string;
+  /** The attribute that leads there. */
+  target: Markup;
+}
+
+const to = (route: string) => html`data-route="${route}"`;
+const DUEL: Way = { label: 'Jouer un duel', icon: 'play', target: html`data-ludo-duel` };
+const HOME: Way = { label: 'Revenir à l’accueil', icon: 'home', target: to('home') };
+
+interface Announcement {
+  title?: string;
+  /** What the player can do meanwhile. */
+  text: string;
+  way: Way;
+}
+
+const ANNOUNCEMENTS: Record<string, Announcement> = {
+  shop: { text: 'Rien à acheter pour jouer : toutes les parties sont déjà ouvertes.', way: DUEL },
+  inventory: { text: 'Vos cartes et votre table habituelles vous attendent en partie.', way: DUEL },
+  salon: {
+    title: 'Mon salon',
+    text: 'La table est déjà mise : jouez dans le décor habituel.',
+    way: DUEL,
+  },
+  visit: { title: 'Visite', text: 'En attendant, retrouvez vos amis à la table.', way: HOME },
+  friends: {
+    text: 'Pour jouer ensemble dès maintenant, créez un salon et envoyez son lien à vos amis.',
+    way: { label: 'Jouer en ligne', icon: 'users', target: to('online') },
+  },
+  help: {
+    text: 'Pimlo explique déjà les cartes et les règles, pas à pas.',
+    way: { label: 'Apprendre avec Pimlo', icon: 'book', target: to('tutorial') },
+  },
+  notifications: { text: 'Vous n’avez rien manqué : aucune annonce n’est encore envoyée.', way: HOME },
+  devices: {
+    text: 'Votre code de récupération ouvre déjà votre profil sur un autre appareil.',
+    way: { label: 'Voir mon compte', icon: 'user', target: to('account') },
+  },
+  updates: {
+    text: 'Le numéro de votre version se trouve dans À propos.',
+    way: { label: 'Voir ma version', icon: 'info', target: to('about') },
+  },
+  diagnostic: {
+    text: 'Les paramètres permettent déjà de vérifier la connexion.',
+    way: { label: 'Ouvrir les paramètres', icon: 'settings', target: to('settings') },
+  },
+};
+
+/** The page of a screen that is still being built: it says so, and leads on to what works today. */
+export function announcement(route: string): Markup {
+  const { title = pageName(route), text, way } = ANNOUNCEMENTS[route]!;
+  return html`<div class="announced">${header(title, 'Cette page est en préparation.')}
+<div class="empty-state"><img src="${mascotAsset()}" alt="" width="200" height="236"><p>${text}</p>${link(way, 'primary')}${
+    way !== HOME && link(HOME, 'link')
+  }</div></div>`;
+}
+
+const link = ({ label, icon: symbol, target }: Way, face: string) =>
+  html`<button type="button" class="btn ${face}" ${target}>${icon(symbol)}${label}</button>`;
