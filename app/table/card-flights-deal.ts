@@ -23,6 +23,8 @@ export function deal({ hand, top, rules }: GameView): number {
   motion.pendingPlays++;
   hideTop();
   for (const { id } of hand) conceal(id);
+  for (const player of players.keys()) motion.received.set(player, 0);
+  countAtSeats();
 
   const flights: Flight[] = [];
   const count = players.size * rules.cardsPerPlayer;
@@ -38,7 +40,11 @@ export function deal({ hand, top, rules }: GameView): number {
           after: flights.at(-1)?.started,
           gap: flights.length && step,
           onStart: () => showProgress('Distribution', number, count),
-          onLand: () => card && reveal(card.id),
+          onLand: () => {
+            if (card) reveal(card.id);
+            motion.received.set(player, round + 1);
+            countAtSeats();
+          },
         }),
       );
     }
@@ -56,9 +62,20 @@ export function deal({ hand, top, rules }: GameView): number {
   return total;
 }
 
+/** A seat shows the cards that it has been dealt, not those that it will have. */
+export function countAtSeats(): void {
+  if (!motion.received.size) return;
+  for (const count of document.querySelectorAll('[data-player] [data-card-count]')) {
+    const { player } = count.closest<HTMLElement>('[data-player]')!.dataset;
+    const text = String(motion.received.get(player!) ?? 0);
+    if (count.textContent !== text) count.textContent = text;
+  }
+}
+
 function endDeal(hand: GameView['hand']): void {
   removeProgress();
   state.dealUntil = 0;
+  motion.received.clear();
   delete document.body.dataset.distributing;
   for (const { id } of hand) reveal(id);
   emit('korvane-refresh');

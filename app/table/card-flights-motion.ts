@@ -20,6 +20,8 @@ export const motion = {
   pendingTop: undefined as HTMLElement | undefined,
   /** Resolves when everything planned so far has landed. */
   lastPlayback: Promise.resolve() as Promise<unknown>,
+  /** How many cards of the deal have reached each seat, by player id. */
+  received: new Map<string, number>(),
   /** Own cards on their way to the hand. */
   concealed: new Set<string>(),
   /** Own cards that have been played and still wait for their flight, by card id. */

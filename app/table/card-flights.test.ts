@@ -75,6 +75,7 @@ const hidden = () =>
   [...document.querySelectorAll<HTMLElement>('[data-card]')]
     .filter((card) => card.querySelector('[data-in-flight]'))
     .map((card) => card.dataset.card);
+const counts = () => [...document.querySelectorAll('[data-card-count]')].map((count) => count.textContent);
 const isTopHidden = () => document.querySelector('#top-card img')!.hasAttribute('data-in-flight');
 const nameOf = (card: Card) => element(cardImage(card)).getAttribute('alt');
 /** What a player sees on the pile. */
@@ -105,7 +106,7 @@ function draw(game: GameView): number {
   flights.syncCardMotion();
   const before = flights.captureCardFrame();
   document.querySelector('main')!.innerHTML = `
-    ${game.players.map(({ id }) => `<span data-player="${id}"></span>`).join('')}
+    ${game.players.map(({ id }) => `<span data-player="${id}"><b data-card-count>${game.hand.length}</b></span>`).join('')}
     <button class="bank-pile"><span class="deck-back"></span><small>Banque · ${game.bankCount}</small></button>
     <div id="top-card">${cardImage(game.top)}</div>
     <div class="hand-scroller">${game.hand.map(({ id }) => `<button data-card="${id}"><img></button>`).join('')}</div>`;
@@ -154,7 +155,7 @@ test('a round is dealt once, card by card, and then its first card is turned up'
   expect(state.dealUntil).toBeGreaterThan(Date.now());
 
   expect(draw(game), 'a second drawing deals nothing').toBe(0);
-  expect([hidden().length, isTopHidden()]).toEqual([4, true]);
+  expect([hidden().length, isTopHidden(), counts()]).toEqual([4, true, ['1', '1']]);
   await wait(1650);
   expect([times('draw').length, times('card-slide'), isTopHidden()]).toEqual([6, [1630], true]);
   await wait(555);

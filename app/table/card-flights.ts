@@ -4,7 +4,7 @@ import { roundKey } from '../core/game-view';
 import { gameSound, type SoundKind } from '../core/sound';
 import { state } from '../core/state';
 import { hide, showAll } from './card-flights-cards';
-import { deal } from './card-flights-deal';
+import { countAtSeats, deal } from './card-flights-deal';
 import { type CardFrame, handPicture, restorePlacement } from './card-flights-frame';
 import { closeRanks, conceal, holdPlayed, reveal } from './card-flights-hand';
 import { keepLayer, removeLayer, removeProgress } from './card-flights-layer';
@@ -51,6 +51,7 @@ function clear(): void {
   }
   motion.onScreen.clear();
   motion.pending.clear();
+  motion.received.clear();
   motion.concealed.clear();
   motion.waiting.clear();
   motion.pendingPlays = 0;
@@ -78,6 +79,7 @@ export function syncCardMotion(): void {
 export function restoreCardLayout(before: CardFrame, game?: GameView): void {
   restorePlacement(before);
   keepLayer();
+  countAtSeats();
   for (const id of motion.concealed) hide(handPicture(id));
   if (!game || !previous || !wantsMotion() || previous.key !== roundKey(game)) return;
   const events = newEvents(game, previous);

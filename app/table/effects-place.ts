@@ -24,27 +24,32 @@ export function placeAbove(label: HTMLElement, anchor: Element, { rise, side, to
   label.style.top = `${clamp(box.top - rise, top, innerHeight - bottom)}px`;
 }
 
-/** Moves a floating label with its middle to a better point when it would hide one of these elements. */
-function stepAside(label: HTMLElement, hidden: string, to: Point): void {
-  const box = label.getBoundingClientRect();
-  const isFree = [...document.querySelectorAll(hidden)].every(
-    (element) => !overlaps(box, element.getBoundingClientRect()),
-  );
-  if (isFree) return;
-  const { x, y } = middleOf(box);
-  label.style.margin = `${to.y - y}px 0 0 ${to.x - x}px`;
+const boxesOf = (selector: string) =>
+  [...document.querySelectorAll(selector)].map((element) => element.getBoundingClientRect());
+
+/** Moves a floating label with its middle to a better point; the margins leave its usual place as it was. */
+function moveTo(label: HTMLElement, { x, y }: Point): void {
+  const middle = middleOf(label.getBoundingClientRect());
+  label.style.margin = `${y - middle.y}px 0 0 ${x - middle.x}px`;
 }
+
+const hides = (label: HTMLElement, selector: string) =>
+  boxesOf(selector).some((box) => overlaps(box, label.getBoundingClientRect()));
 
 /** What is said about a player may cover the portrait, but not the controls above the table. */
 export function spareTopLine(label: HTMLElement): void {
-  const { bottom } = document.querySelector('.table-top')?.getBoundingClientRect() ?? { bottom: 0 };
-  const box = label.getBoundingClientRect();
-  stepAside(label, '.table-top', { x: middleOf(box).x, y: bottom + box.height / 2 + 2 });
+  if (!hides(label, '.table-top')) return;
+  const { left, right, height } = label.getBoundingClientRect();
+  const { bottom } = boxesOf('.table-top')[0]!;
+  moveTo(label, { x: (left + right) / 2, y: bottom + height / 2 + 2 });
 }
 
 /** What is said about the piles takes the place of their captions where seats stand close above them. */
 export function spareSeats(label: HTMLElement): void {
-  const captions = [...document.querySelectorAll('.pile small')].map((text) => text.getBoundingClientRect());
-  const [bank, top] = captions.map(middleOf);
-  if (bank && top) stepAside(label, '[data-player]', { x: (bank.x + top.x) / 2, y: (bank.y + top.y) / 2 });
+  const [bank, top] = boxesOf('.pile small');
+  if (!bank || !top || !hides(label, '[data-player]')) return;
+  const { height } = label.getBoundingClientRect();
+  const bottom = Math.max(bank.bottom, top.bottom);
+  moveTo(label, { x: (middleOf(bank).x + middleOf(top).x) / 2, y: bottom - height / 2 });
+  label.dataset.asCaption = '';
 }
