@@ -118,12 +118,14 @@ test('an invitation is asked about, stays when it is refused, and is passed on a
   await press(page, 'Fermer');
   await press(page, 'Ignorer');
   await expect(page.getByText('Invitation au salon')).toHaveCount(0);
+  await expect(page, 'nor does a reload bring it back').toHaveURL(/\/#home$/);
 
   const leo = await player(game.url.slice(0, -1), 'Léo');
   const { code } = (await leo.post('/v1/rooms')).data;
   await page.goto(`${KORVANE_SERVER}/?join=${code}`);
   await press(page, 'Voir l’invitation');
   await press(page, 'Rejoindre ce salon');
+  await expect(page).toHaveURL(/\/#online$/);
   await press(page, 'Lien et QR code');
   const link = `${KORVANE_SERVER}/?join=${code}`;
   await expect(dialog.getByLabel('Lien d’invitation')).toHaveValue(link);

@@ -41,8 +41,17 @@ export function invitationNotice(): void {
   );
 }
 
+/** An invitation that has been answered must not come back with a reload. */
+function forgetLink(): void {
+  const address = new URL(location.href);
+  if (state.pendingInvitation || !address.searchParams.has('join')) return;
+  address.searchParams.delete('join');
+  history.replaceState(history.state, '', address);
+}
+
 function dismiss(): void {
   state.pendingInvitation = undefined;
+  forgetLink();
   hub.render();
 }
 
@@ -66,6 +75,7 @@ async function accept(): Promise<void> {
   if (!invitation) return;
   try {
     await hub.pending('Connexion au salon…', () => hub.joinInvitation(invitation));
+    forgetLink();
   } catch (error) {
     view((error as Error).message);
   }
