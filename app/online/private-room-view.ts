@@ -1,8 +1,9 @@
 import type { GameRules } from '../../shared/game';
 import type { Member, Room } from '../../shared/protocol/room';
+import { hub } from '../core/hub';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
-import { button, fact, header, html, listRow, type Markup, pill } from '../kit/index';
+import { button, fact, header, html, icon, listRow, type Markup, pill } from '../kit/index';
 import { conversationButton } from '../table/conversation-button';
 import { memberRow } from '../table/member-row';
 import { participantActions } from '../table/participant-actions';
@@ -28,8 +29,11 @@ function waitingRoom(room: Room): Markup {
     room.name || 'Votre table privée',
     'Les mains restent privées pendant le jeu. Après Zobra, vous pouvez choisir une main à observer.',
     html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
-  )}<div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div>
-<div class="screen-grid"><section class="panel stitched stack">${invitation(room)}<hr>${people(room)}${
+  )}${
+    hub.isReady('friends') &&
+    html`<div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div>`
+  }
+<div class="screen-grid"><section class="panel stitched stack">${invitation(room)}<hr>${people(room)}${state.profile.name === 'Joueur' && nameless()}${
     isHost
       ? hostActions(room)
       : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`
@@ -52,6 +56,10 @@ const people = ({ members, capacity, hostId }: Room) =>
   html`<div class="lobby-heading"><h2>Joueurs à la table</h2>${pill(`${members.length} / ${capacity ?? MOST_MEMBERS}`)}</div>
 <ul class="rows">${members.map((member) => memberRow(member, member.id === hostId && ' · hôte', presence(member), html`${participantActions(member)}${dot(member.connected)}`))}</ul>`;
 
+/** Everybody begins with the same name, and two of them can't be told apart at the table. */
+const nameless = () =>
+  html`<div><p class="muted">Vos amis vous voient sous le nom « Joueur ».</p><button type="button" class="btn link" data-route="profile">${icon('edit')}Choisir mon pseudo</button></div>`;
+
 function presence({ bot, connected }: Member): string {
   if (bot) return 'Robot';
   return connected ? 'Connecté' : 'En attente de connexion';
@@ -66,7 +74,7 @@ const hostActions = ({ members, capacity }: Room) =>
     class: 'primary',
     icon: 'play',
     disabled: members.length < 2 || state.connection !== 'connected',
-  })}</div>`;
+  })}</div>${members.length < 2 && html`<p class="notice">Il faut au moins deux joueurs : invitez un ami ou ajoutez un robot.</p>`}`;
 
 const DEFENCES: readonly [name: string, rule: keyof GameRules, on: string, off: string][] = [
   ['Valet', 'jackBlocksJoker', 'activé', 'désactivé'],

@@ -54,7 +54,8 @@ function waitingRoom(): Strip | undefined {
     room && {
       icon: 'users',
       title: room.discovery?.name || room.name || 'Votre salon',
-      text: room.inLobby ? 'Votre groupe vous attend au salon.' : 'Votre groupe est à la table.',
+      text:
+        room.game && !room.inLobby ? 'Votre groupe est à la table.' : 'Votre groupe vous attend au salon.',
       action: 'online',
       label: 'Revenir au salon',
       symbol: { iconAfter: 'arrow' },

@@ -61,6 +61,13 @@ const WAYS = new Map<string | undefined, () => void>([
   ['later', () => advance('complete', 'later', 'home')],
 ]);
 
+/** Whoever follows an invitation has found the way to a table; true when that ended the first run. */
+export function endFirstRun(): boolean {
+  if (!state.onboardingPending) return false;
+  setPhase('complete', 'later');
+  return true;
+}
+
 function openAccount(mode: string): void {
   state.accountMode = mode;
   goTo('account');

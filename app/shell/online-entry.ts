@@ -13,6 +13,7 @@ import { currentIdentity, serverUrl } from '../core/server';
 import { session } from '../core/session';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
+import { endFirstRun } from '../screens/onboarding';
 import { whenFree } from './busy';
 import { recordRoute } from './navigation';
 import { privateRoomInput, publishGuestProfile, stopCommunications } from './neighbours';
@@ -145,6 +146,7 @@ export async function joinInvitation(invitation?: Invitation): Promise<void> {
   persist();
   try {
     await connectOnline(invitation.code);
+    if (endFirstRun()) hub.render();
   } catch (error) {
     Object.assign(state, before, { pendingInvitation: invitation });
     persist();
