@@ -1,8 +1,9 @@
 import { emit } from '../core/events';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
-import { persist, takeGameBack } from '../core/persist';
+import { persist } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
+import { takeGameBack } from '../core/save';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
 import { pauseCardMotion, resumeCardMotion, skipCardBacklog } from '../table/card-flights';

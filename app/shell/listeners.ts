@@ -1,6 +1,7 @@
 import { on } from '../core/events';
 import { hub } from '../core/hub';
-import { clearLocal, SAVE_KEY } from '../core/persist';
+import { clearLocal } from '../core/persist';
+import { SAVE_KEY } from '../core/save';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { onClick } from './clicks';

@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it } from 'vitest';
+import './boot';
+import { persist } from './persist';
+import { SAVE_KEY, takeGameBack } from './save';
+import { state } from './state';
+
+const saved = () => JSON.parse(localStorage.getItem(SAVE_KEY)!);
+const saveElsewhere = (changes: object) =>
+  localStorage.setItem(SAVE_KEY, JSON.stringify({ ...saved(), ...changes }));
+
+beforeEach(() => {
+  state.room = undefined;
+  state.lastRoom = '';
+  persist();
+});
+
+it('writes over another tab’s save only what has changed here', () => {
+  saveElsewhere({ offlineId: 'theirs', lastRoom: 'ABC123', activeSession: undefined });
+  state.lastRoom = 'DEF456';
+  persist();
+  persist();
+  expect(saved()).toMatchObject({ offlineId: 'theirs', lastRoom: 'DEF456' });
+  takeGameBack();
+  expect(state.offlineId).toBe('theirs');
+});
+
+it.each(['{"version":', '[]', '{}'])('replaces %s by a whole save', (text) => {
+  localStorage.setItem(SAVE_KEY, text);
+  expect(persist()).toBe(true);
+  expect(saved()).toMatchObject({ version: 1, profile: state.profile });
+});

@@ -1,0 +1,99 @@
+import { asRecord, type UnknownRecord } from '../../shared/values';
+import { type SavedState, state } from './state';
+
+export const SAVE_KEY = 'korvane.v1';
+
+const SAVED_FIELDS = Object.keys({
+  version: true,
+  profile: true,
+  rules: true,
+  salon: true,
+  settings: true,
+  stats: true,
+  salonPresets: true,
+  tutorial: true,
+  tutorialDone: true,
+  quickGuideDone: true,
+  offline: true,
+  offlineId: true,
+  setup: true,
+  server: true,
+  auths: true,
+  entitlements: true,
+  catalogPublication: true,
+  inventoryAccess: true,
+  ownedDecks: true,
+  lastRoom: true,
+  departedRoom: true,
+  feedbackDrafts: true,
+  rulePresets: true,
+  matchmakingPreferences: true,
+  publicRoomDraft: true,
+  privateRoomDraft: true,
+  spectatorRoom: true,
+  activeSession: true,
+  cloud: true,
+} satisfies Record<keyof SavedState, true>) as (keyof SavedState)[];
+
+type Texts = Map<keyof SavedState, string | undefined>;
+
+/** The save as this page has last read or written it: whole, by field, and what the page itself held then. */
+let lastText: string | null = null;
+let savedTexts: Texts = new Map();
+let ownTexts: Texts = new Map();
+
+const fieldTexts = (): Texts => new Map(SAVED_FIELDS.map((field) => [field, JSON.stringify(state[field])]));
+
+/** The state has just been made from this save. */
+export function rememberSave(text: string | null): void {
+  lastText = text;
+  savedTexts = fieldTexts();
+  ownTexts = fieldTexts();
+}
+
+/** The whole save of another tab that has written since this page did; nothing when none has. */
+function savedElsewhere(): UnknownRecord | undefined {
+  try {
+    const text = localStorage.getItem(SAVE_KEY);
+    if (text === null || text === lastText) return undefined;
+    const saved = asRecord(JSON.parse(text));
+    return 'version' in saved ? saved : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Every tab holds the whole state, and an idle one must not undo what was played in another. */
+export function writeSave(): void {
+  const own = fieldTexts();
+  const elsewhere = savedElsewhere();
+  const texts: Texts = new Map();
+  for (const [field, text] of own) {
+    const theirs = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
+    // After a reload, the room must find the player again whom it knows.
+    const isOwn = text !== ownTexts.get(field) || (field === 'auths' && state.room);
+    texts.set(field, isOwn ? text : theirs);
+  }
+  const entries = [...texts].filter(([, text]) => text !== undefined);
+  const save = `{${entries.map(([field, text]) => `"${field}":${text}`).join()}}`;
+  localStorage.setItem(SAVE_KEY, save);
+  lastText = save;
+  savedTexts = texts;
+  ownTexts = own;
+}
+
+const GAME = ['offline', 'offlineId', 'stats'] as const;
+
+/** Brings back the game that was played on in another tab while this one was out of sight. */
+export function takeGameBack(): void {
+  const own = fieldTexts();
+  // What could not be saved here is still newer than any save.
+  if (GAME.some((field) => own.get(field) !== ownTexts.get(field))) return;
+  const elsewhere = savedElsewhere();
+  for (const field of GAME) {
+    const text = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
+    if (text === own.get(field)) continue;
+    Object.assign(state, { [field]: text && JSON.parse(text) });
+    ownTexts.set(field, text);
+  }
+}
