@@ -51,14 +51,14 @@ test.each<[string, Partial<GameView>, string[]]>([
     [
       'Manche terminée',
       'YOU ne jouera pas la prochaine manche.',
-      'Vous restez dans le salon en spectateur : observez les mains et continuez à discuter.',
+      'Vous restez dans le salon en spectateur\u00a0: observez les mains et continuez à discuter.',
       ...NEXT,
     ],
   ],
   [
     'won',
     { phase: 'tournamentOver', winnerId: 'you' },
-    ['Vous remportez la partie !', 'YOU remporte Korvane.', ...AGAIN],
+    ['Vous remportez la partie\u00a0!', 'YOU remporte Korvane.', ...AGAIN],
   ],
   [
     'a robot won',
@@ -82,7 +82,7 @@ test('in a room the host leads on, and a stand-in wins for its player', () => {
   ]);
   const players = [seat('you', { bot: true })];
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players })).toEqual([
-    'Vous remportez la partie !',
+    'Vous remportez la partie\u00a0!',
     'YOU remporte Korvane.',
     '(Rejouer ensemble)',
     'Retour au salon → return-lobby',

@@ -5,7 +5,6 @@ import { gameGuidance } from './advice';
 import { selectionPreview } from './game-experience';
 import { reactionButton } from './reactions';
 import type { Moment } from './table-moment';
-import { typeset } from './table-text';
 import './hand-cards.css';
 import './table-hand.css';
 
@@ -30,7 +29,7 @@ ${
 }
 ${!state.quickGuideDone && !state.tutorialDone && quickGuide()}
 ${title(moment)}
-${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${typeset(gameGuidance(game, me))}</p>`}
+${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${gameGuidance(game, me)}</p>`}
 ${danger}
 ${cards(moment, selectable)}
 <p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.selected)}</p>

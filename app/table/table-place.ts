@@ -1,24 +1,19 @@
 import { currentIdentity } from '../core/server';
-import { boxOf, middleOf, overlaps } from './table-boxes';
+import { type FlatPiles, flatPiles, type PileNeeds } from './flat-piles';
+import { boxOf, middleOf } from './table-boxes';
 import { placeChairs, placeDecor } from './table-furniture';
 import { keepHandScrolled } from './table-hand-scroll';
 import { gameLabelLayout, gameLabelMetrics } from './table-layout';
-import { clearPileLayout, type PileLayout, type Rectangle } from './table-piles';
+import type { Rectangle } from './table-piles';
 
 /** Names get narrower as long as the piles have too little room; the narrowest have no portrait beside them. */
 const NAME_SHARES = [1, 0.82, 0.66, 0.54];
 const WITHOUT_PORTRAIT = 0.7;
-const PILE_SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5];
 const ENOUGH = 0.75;
-/** `clearPileLayout` knows piles of at most this width; ours are bigger, so it is asked in smaller units. */
-const PILE_UNIT = 48;
-/** A higher score means that the piles cover something; below it only tells how far they had to give way. */
-const COVERED = 1000;
 /** Between a pile and its caption: the ring of the bank lies there. */
 const ABOVE_CAPTION = 13;
-/** The room that the two piles leave between them in `clearPileLayout`. */
-const LAYOUT_GAP = 16;
-const BETWEEN_CAPTIONS = 6;
+/** The longest captions in units of their font size: a big bank, and what may be laid on a joker in two lines. */
+const CAPTIONS = { bank: 6.9, top: 8.6, height: 2.4 };
 /** At the sides a label stands beside the rim where there is room; above and below it lies on it. */
 const BESIDE_RIM = 14;
 const ON_RIM = 10;
@@ -51,15 +46,17 @@ export function placeTable(): void {
 
   let best = arrange(table, 1);
   for (const share of NAME_SHARES.slice(1)) {
-    if (best.piles.width >= table.pileWidth * ENOUGH) break;
+    if (sizeOfPiles(best) >= table.pileNeeds.width * ENOUGH) break;
     const next = arrange(table, share);
-    if (next.piles.width > best.piles.width) best = next;
+    if (sizeOfPiles(next) > sizeOfPiles(best)) best = next;
   }
   placeLabels(table, best);
   placePiles(table, best.piles);
   placeChairs(arena, table.rim, table.round, best.seats);
   placeDecor(table.decor, best.seats);
 }
+
+const sizeOfPiles = ({ piles }: Arrangement) => (piles.isFree ? piles.width : 0);
 
 interface Label {
   element: HTMLElement;
@@ -72,8 +69,7 @@ interface Table {
   arena: HTMLElement;
   rim: Rectangle;
   round: number;
-  pileWidth: number;
-  pileGap: number;
+  pileNeeds: PileNeeds;
   /** The container of the labels: it may leave a line free above them. */
   room: HTMLElement;
   roomTop: number;
@@ -82,10 +78,6 @@ interface Table {
   /** Clockwise from the local player, with the sizes that they would like to have. */
   labels: Label[];
   portrait: number;
-  /** Height of what stands under a pile, and how far the middles of both captions must be apart. */
-  caption: number;
-  apart: number;
-  widest: number;
   decor: Map<HTMLElement, Rectangle>;
 }
 
@@ -97,14 +89,19 @@ function measure(arena: HTMLElement): Table {
   const style = getComputedStyle(felt);
   const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
   const labels = [...room.querySelectorAll<HTMLElement>('.opponent')];
-  const captions = [...arena.querySelectorAll<HTMLElement>('.pile small')];
+  const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
   const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor, .action-caption')];
   return {
     arena,
     rim: boxOf(felt),
     round: pixels('border-top-left-radius'),
-    pileWidth: pixels('--pile-wanted'),
-    pileGap: pixels('--pile-gap'),
+    pileNeeds: {
+      width: pixels('--pile-wanted'),
+      gap: pixels('--pile-gap'),
+      caption: ABOVE_CAPTION + CAPTIONS.height * letter,
+      bankCaption: CAPTIONS.bank * letter,
+      topCaption: CAPTIONS.top * letter,
+    },
     room,
     roomTop: room.offsetTop,
     width: room.clientWidth,
@@ -115,9 +112,6 @@ function measure(arena: HTMLElement): Table {
       height: element.offsetHeight,
     })),
     portrait: room.querySelector<HTMLElement>('.opponent > :first-child')?.clientWidth ?? 0,
-    caption: ABOVE_CAPTION + Math.max(...captions.map(({ offsetHeight }) => offsetHeight)),
-    apart: captions.reduce((sum, { offsetWidth }) => sum + offsetWidth / 2, BETWEEN_CAPTIONS),
-    widest: Math.max(...captions.map(({ offsetWidth }) => offsetWidth)),
     decor: new Map(decor.map((object) => [object, boxOf(object)])),
   };
 }
@@ -136,7 +130,7 @@ interface Arrangement {
   fontSize: number;
   isTight: boolean;
   seats: Rectangle[];
-  piles: Piles;
+  piles: FlatPiles;
 }
 
 /** The seats round the table, the local player at the bottom, with names of at most this share of their width. */
@@ -173,7 +167,8 @@ function arrange(table: Table, share: number): Arrangement {
       bottom: upper + label.height,
     };
   }
-  return { nameWidth, fontSize, isTight, seats, piles: findPiles(table, seats) };
+  const room = { left: 0, right: width, top, bottom: top + height };
+  return { nameWidth, fontSize, isTight, seats, piles: flatPiles(table.pileNeeds, middle, room, seats) };
 }
 
 /** A label is placed by the bottom centre of its name. */
@@ -191,55 +186,12 @@ function placeLabels(
   });
 }
 
-interface Piles extends PileLayout {
-  /** Pixels in one of the layout's units. */
-  unit: number;
-  /** In pixels; 0 when something is covered. */
-  width: number;
-}
-
-/** The biggest piles side by side that leave every seat free, with room for their captions. */
-function findPiles(table: Table, seats: readonly Rectangle[]): Piles {
-  const { rim, roomTop, width, height, pileWidth, pileGap, caption, apart, widest } = table;
-  const middle = middleOf(rim);
-  let piles: Piles | undefined;
-  for (const share of haveOverlap(seats) ? PILE_SHARES.slice(-1) : PILE_SHARES) {
-    const unit = (pileWidth * share) / PILE_UNIT;
-    const gap = Math.max(pileGap, apart - PILE_UNIT * unit) / unit;
-    // What the layout can't know keeps the seats further away: a wider gap, and captions wider than a pile.
-    const wider = (Math.max(0, gap - LAYOUT_GAP) + Math.max(0, widest / unit - PILE_UNIT)) / 2;
-    const layout = clearPileLayout({
-      center: { x: middle.x / unit, y: (middle.y - caption / 2) / unit },
-      width: width / unit,
-      height: (roomTop + height - caption) / unit,
-      labels: seats.map(({ left, right, top, bottom }) => ({
-        left: left / unit - wider,
-        right: right / unit + wider,
-        top: (top - caption) / unit,
-        bottom: bottom / unit,
-      })),
-    });
-    const isFree = layout.score < COVERED && layout.bank.y === layout.top.y;
-    piles = { ...layout, unit, width: isFree ? layout.size * unit : 0 };
-    if (isFree) break;
+function placePiles({ arena }: Table, { width, bank, top, bottom }: FlatPiles): void {
+  arena.querySelector<HTMLElement>('.table-center')!.style.setProperty('--pile-width', `${width}px`);
+  for (const [selector, { x, y }] of Object.entries({ '.bank-pile': bank, '#top-card': top })) {
+    const { style } = arena.querySelector<HTMLElement>(selector)!;
+    style.left = `${x}px`;
+    style.top = `${y}px`;
   }
-  return piles!;
-}
-
-const haveOverlap = (seats: readonly Rectangle[]) =>
-  seats.some((seat, index) => seats.slice(index + 1).some((other) => overlaps(seat, other)));
-
-function placePiles({ arena, caption, pileGap, apart }: Table, { bank, top, size, unit }: Piles): void {
-  const center = arena.querySelector<HTMLElement>('.table-center')!;
-  center.style.setProperty('--pile-width', `${size * unit}px`);
-  const half = Math.max(size * unit + pileGap, apart) / unit / 2;
-  const middle = (bank.x + top.x) / 2;
-  const put = (selector: string, x: number, y: number) => {
-    const { style } = center.querySelector<HTMLElement>(selector)!;
-    style.left = `${x * unit}px`;
-    style.top = `${y * unit}px`;
-  };
-  put('.bank-pile', middle - half, bank.y);
-  put('#top-card', middle + half, top.y);
-  arena.style.setProperty('--under-piles', `${(top.y + 0.7 * size) * unit + caption + ABOVE_CAPTION}px`);
+  arena.style.setProperty('--under-piles', `${bottom + ABOVE_CAPTION}px`);
 }

@@ -4,7 +4,6 @@ import { mascotAsset, mascotClass } from '../core/theme';
 import { button, html, type Markup } from '../kit/index';
 import { gameGuidance } from './advice';
 import type { Moment } from './table-moment';
-import { typeset } from './table-text';
 import './table-side.css';
 
 const LAST_EVENTS = 4;
@@ -17,7 +16,7 @@ export function sidePanel({ game, me, online }: Moment): Markup {
   const { mascot, hints } = state.settings;
   return html`<aside class="table-side">${
     mascot &&
-    html`<div class="table-companion">${hints && html`<p class="speech">${typeset(gameGuidance(game, me))}</p>`}<button type="button" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo, votre compagnon"></button></div>`
+    html`<div class="table-companion">${hints && html`<p class="speech">${gameGuidance(game, me)}</p>`}<button type="button" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo, votre compagnon"></button></div>`
   }
 <section class="table-activity"><h2>Autour de la table</h2><ol>${game.events
     .slice(-LAST_EVENTS)

@@ -1,0 +1,88 @@
+import { overlaps } from './table-boxes';
+import type { Point } from './table-layout';
+import type { Rectangle } from './table-piles';
+
+/** What both piles need, in pixels. The captions are the longest there are, so that no card moves the piles. */
+export interface PileNeeds {
+  width: number;
+  gap: number;
+  /** Height of what stands under a pile. */
+  caption: number;
+  bankCaption: number;
+  topCaption: number;
+}
+
+export interface FlatPiles {
+  width: number;
+  /** The middles of the two cards. */
+  bank: Point;
+  top: Point;
+  /** Lower end of the captions. */
+  bottom: number;
+  isFree: boolean;
+}
+
+const TALL = 1.4;
+const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5];
+/** The ring of the bank, and the tilt of the top card. */
+const AROUND_CARD = 9;
+const AROUND_CAPTION = 3;
+const BETWEEN_CAPTIONS = 6;
+const STEP = 8;
+const FURTHEST = { x: 32, y: 64 };
+
+const steps = (furthest: number) =>
+  Array.from({ length: (2 * furthest) / STEP + 1 }, (_, index) => index * STEP - furthest);
+
+/** Ways to move the piles off the middle of the table, the shortest first. */
+const SHIFTS = steps(FURTHEST.y)
+  .flatMap((y) => steps(FURTHEST.x).map((x) => ({ x, y })))
+  .sort((a, b) => Math.hypot(a.x, a.y) - Math.hypot(b.x, b.y));
+
+/** The biggest piles side by side that cover no seat, as near to the middle as they can be. */
+export function flatPiles(
+  needs: PileNeeds,
+  middle: Point,
+  room: Rectangle,
+  seats: readonly Rectangle[],
+): FlatPiles {
+  for (const share of SHARES) {
+    const size = { ...needs, width: needs.width * share };
+    for (const shift of SHIFTS) {
+      const piles = pilesAt({ x: middle.x + shift.x, y: middle.y + shift.y }, size);
+      if (boxesOf(piles, size).every((box) => isIn(room, box) && !seats.some((seat) => overlaps(box, seat))))
+        return { ...piles, isFree: true };
+    }
+  }
+  return pilesAt(middle, { ...needs, width: needs.width * SHARES.at(-1)! });
+}
+
+function pilesAt({ x, y }: Point, { width, gap, caption, bankCaption, topCaption }: PileNeeds): FlatPiles {
+  const apart = Math.max(width + gap, (bankCaption + topCaption) / 2 + BETWEEN_CAPTIONS);
+  const height = TALL * width + caption;
+  const card = y - height / 2 + (TALL * width) / 2;
+  return {
+    width,
+    bank: { x: x - apart / 2, y: card },
+    top: { x: x + apart / 2, y: card },
+    bottom: y + height / 2,
+    isFree: false,
+  };
+}
+
+const around = ({ x, y }: Point, width: number, height: number, margin: number): Rectangle => ({
+  left: x - width / 2 - margin,
+  right: x + width / 2 + margin,
+  top: y - height / 2 - margin,
+  bottom: y + height / 2 + margin,
+});
+
+function boxesOf({ width, bank, top, bottom }: FlatPiles, { caption, bankCaption, topCaption }: PileNeeds) {
+  const card = (middle: Point) => around(middle, width, TALL * width, AROUND_CARD);
+  const text = ({ x }: Point, length: number) =>
+    around({ x, y: bottom - caption / 2 }, length, caption, AROUND_CAPTION);
+  return [card(bank), card(top), text(bank, bankCaption), text(top, topCaption)];
+}
+
+const isIn = (room: Rectangle, { left, right, top, bottom }: Rectangle) =>
+  left >= room.left && right <= room.right && top >= room.top && bottom <= room.bottom;
