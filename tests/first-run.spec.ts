@@ -53,6 +53,8 @@ test('nothing but memory is needed to play', async ({ page }) => {
     };
     for (const name of ['localStorage', 'sessionStorage', 'caches'])
       Object.defineProperty(window, name, { get: refuse });
+    // Browsers keep it from pages that come over plain HTTP.
+    Object.defineProperty(crypto, 'randomUUID', { value: undefined });
   });
   await page.goto('/');
   await press(page, 'Continuer en invité');

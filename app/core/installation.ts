@@ -1,5 +1,6 @@
 import { PAGE_VERSION } from '../../shared/version';
 import { askShell, native } from './native';
+import { uuid } from './uuid';
 
 const INSTALLATION_KEY = 'korvane-installation.v1';
 
@@ -10,7 +11,7 @@ export function applicationInstallation(): string | undefined {
   try {
     const stored = localStorage.getItem(INSTALLATION_KEY);
     if (stored && /^[0-9a-f-]{36}$/i.test(stored)) return stored;
-    const fresh = crypto.randomUUID();
+    const fresh = uuid();
     localStorage.setItem(INSTALLATION_KEY, fresh);
     return fresh;
   } catch {

@@ -1,3 +1,5 @@
+import { uuid } from './uuid';
+
 /** The object by which the Android shell lets the page speak to it. Every member but `call` may be missing. */
 export interface NativeBridge {
   /** Takes a request as JSON text; the answer comes through `kvNativeReply`. */
@@ -90,7 +92,7 @@ export function nativeCall<M extends NativeMethod>(
 ): Promise<NativeAnswers[M]> {
   const shell = globalThis.window?.KorvaneNative;
   if (!shell) return Promise.reject(new Error('Cette fonction nécessite l’application Android.'));
-  const id = crypto.randomUUID();
+  const id = uuid();
   return new Promise((resolve, reject) => {
     const timer = setTimeout(
       () => {

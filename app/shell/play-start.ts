@@ -7,6 +7,7 @@ import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
+import { uuid } from '../core/uuid';
 import { button, html } from '../kit/index';
 import { exitGameDialog, pendingExit } from './exit-dialog';
 import { buyDeckDialog } from './neighbours';
@@ -70,7 +71,7 @@ export function dealNewGame(): void {
   const game = createGame({ players, rules, deckCount: setup.decks });
   state.mode = 'offline';
   state.offline = game;
-  state.offlineId = crypto.randomUUID();
+  state.offlineId = uuid();
   persist();
   feedback('shuffle');
   hub.navigate('game');
