@@ -36,13 +36,13 @@ beforeEach(() => {
 });
 
 it.each<[string, Partial<State>, string, string]>([
-  ['over a hand of one’s own', {}, 'game', 'Quitter la table ?'],
+  ['over a hand of one’s own', {}, 'game', 'Quitter la table\u00a0?'],
   ['over an abandoned one', { offline: withdrawPlayer(running, 'you') }, 'setup', 'Le tournoi continue'],
   [
     'over one that is only watched',
     { offline: { ...running, finishedIds: ['you'] } },
     'setup',
-    'Recommencer une partie ?',
+    'Recommencer une partie\u00a0?',
   ],
   ['from a room', { room: { code: 'AB12CD' } as State['room'] }, 'online', 'Quittez votre salon'],
 ])('starts no game %s', (_, situation, route, told) => {

@@ -58,7 +58,7 @@ it.each([
 it('asks before the room of a running game is left', async () => {
   state.room!.game = game;
   await run('leave-room');
-  expect(dialog().textContent).toContain('Quitter la table ?');
+  expect(dialog().textContent).toContain('Quitter la table\u00a0?');
   expect(asked).toEqual([]);
 });
 
@@ -71,7 +71,7 @@ it('lets the host send a member away, whatever the name', async () => {
   control.dataset.playerId = 'other';
   run('player-details', control);
   run('exclude-player', dialog().querySelector<HTMLElement>('[data-action="exclude-player"]')!);
-  expect(dialog().querySelector('h2')!.textContent).toBe('Exclure <i>other</i> ?');
+  expect(dialog().querySelector('h2')!.textContent).toBe('Exclure <i>other</i>\u00a0?');
   await run('confirm-exclude-player', dialog().querySelector<HTMLElement>('[data-action^="confirm"]')!);
   expect(asked).toEqual([JSON.stringify({ type: 'kick', targetId: 'other' })]);
   expect(dialog().childElementCount).toBe(0);
