@@ -120,7 +120,7 @@ test('a lost line costs nothing for a while, then a robot holds the seat', async
   await expect(leo.locator('.hand-card')).toHaveCount(8);
   const cards = await hand(leo);
 
-  const countdown = awa.getByText(/^Léo : retour possible, robot dans \d+ s\./);
+  const countdown = awa.getByText(/^Léo\s: retour possible, robot dans \d+ s\./);
   line.cut();
   await expect(countdown).toBeVisible();
   await expect(leo.getByText('Reconnexion…')).toBeVisible();
