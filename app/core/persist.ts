@@ -2,8 +2,11 @@ import { emit } from './events';
 import { SAVE_KEY, writeSave } from './save';
 import { toast } from './toast';
 
+const MINUTE = 60_000;
+
 const preparations: (() => void)[] = [];
 let erased = false;
+let lastWarning = Number.NEGATIVE_INFINITY;
 
 /** Runs before every save; what it changes in the state is saved with it. */
 export const beforePersist = (prepare: () => void) => void preparations.push(prepare);
@@ -15,9 +18,14 @@ export function persist(): boolean {
   try {
     writeSave();
   } catch {
-    toast('La sauvegarde de cet appareil est pleine. Libérez de l’espace.', 'error');
+    // At the table every move is saved: the warning must not cover it all evening.
+    if (Date.now() - lastWarning >= MINUTE) {
+      lastWarning = Date.now();
+      toast('La sauvegarde de cet appareil est pleine. Libérez de l’espace.', 'error');
+    }
     return false;
   }
+  lastWarning = Number.NEGATIVE_INFINITY;
   emit('korvane-profile-persisted');
   return true;
 }
