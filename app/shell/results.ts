@@ -30,7 +30,8 @@ export function recordResults(game: GameView): void {
     if (won) stats.won++;
     const result = { won, date: Date.now(), players: game.players.length, mode };
     stats.history = [result, ...stats.history].slice(0, MOST_RESULTS);
-    if (won) feedback('success');
+    // On the table the fanfare belongs to the announcement, which waits for the last card.
+    if (won) feedback(state.route === 'game' ? 'silent' : 'success');
   }
   stats.seen = stats.seen.slice(-MOST_KEYS);
   persist();
