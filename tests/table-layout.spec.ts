@@ -92,6 +92,13 @@ const faults = (page: Page) =>
       }
     });
 
+    const row = document.querySelector('.hand-scroller')!.getBoundingClientRect();
+    const highest = Math.min(...all('.hand-card').map((card) => card.getBoundingClientRect().top));
+    for (const seat of all('[data-player]')) {
+      const { left, right, bottom } = seat.getBoundingClientRect();
+      if (bottom > highest && left < row.right && right > row.left) found.push(`cards cover ${name(seat)}`);
+    }
+
     const isHit = (target: Element, x: number, y: number) => target.contains(document.elementFromPoint(x, y));
     for (const control of all('.table-top button, .my-hand button:not([data-card]), .end-round button')) {
       const { left, top, width, height } = control.getBoundingClientRect();

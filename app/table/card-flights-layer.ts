@@ -1,7 +1,7 @@
 import { clamp } from '../../shared/values';
 import { element, fill } from '../kit/fill';
 import { html } from '../kit/index';
-import { spareSeats } from './effects-place';
+import { liftEffects, spareSeats } from './effects-place';
 import './card-flights.css';
 
 /** Room that the progress label needs at its right. */
@@ -41,6 +41,7 @@ function placeProgress(counter: HTMLElement): void {
   counter.style.left = `${clamp(bank.x - 35, 8, innerWidth - LABEL_ROOM)}px`;
   counter.style.top = `${Math.max(68, bank.y - 44)}px`;
   spareSeats(counter);
+  liftEffects(counter);
 }
 
 const shownProgress = () => document.querySelector<HTMLElement>('.motion-counter');

@@ -9,6 +9,8 @@ export const wantsMotion = () =>
 export const seatAnchor = (playerId?: string) =>
   playerId ? document.querySelector(`[data-player="${CSS.escape(playerId)}"]`) : null;
 
+const BETWEEN_LABELS = 6;
+
 /** How far above its anchor a label floats, and how near to the edges of the window it may come. */
 interface Margins {
   rise: number;
@@ -35,6 +37,15 @@ function moveTo(label: HTMLElement, { x, y }: Point): void {
 
 const hides = (label: HTMLElement, selector: string) =>
   boxesOf(selector).some((box) => overlaps(box, label.getBoundingClientRect()));
+
+/** Labels that are still being read move up for the next one. */
+export function liftEffects(newcomer: HTMLElement): void {
+  for (const label of document.querySelectorAll<HTMLElement>('.card-role-effect')) {
+    if (label === newcomer) continue;
+    const { marginTop } = getComputedStyle(label);
+    label.style.marginTop = `${Number.parseFloat(marginTop) - newcomer.offsetHeight - BETWEEN_LABELS}px`;
+  }
+}
 
 /** What is said about a player may cover the portrait, but not the controls above the table. */
 export function spareTopLine(label: HTMLElement): void {

@@ -4,7 +4,7 @@ import { on } from '../core/events';
 import { gameSound, type SoundKind } from '../core/sound';
 import { state } from '../core/state';
 import { element } from '../kit/fill';
-import { placeAbove, spareSeats, wantsMotion } from './effects-place';
+import { liftEffects, placeAbove, spareSeats, wantsMotion } from './effects-place';
 import './presentation.css';
 
 const LABEL_LIFE = 1100;
@@ -87,6 +87,7 @@ function showLabel({ kind, label }: GameEffect, target: Element) {
   document.body.append(box);
   placeAbove(box, target, { rise: 30, side: 96, top: 70, bottom: 130 });
   spareSeats(box);
+  liftEffects(box);
   if (wantsMotion())
     box.animate(
       [

@@ -164,6 +164,7 @@ function placeOverTable({ style }: HTMLElement) {
   const { top, right, bottom, left, height } = table;
   style.inset = `${top}px ${innerWidth - right}px ${innerHeight - bottom}px ${left}px`;
   style.setProperty('--table-height', `${height}px`);
+  style.setProperty('--aside', `${(left + right - innerWidth) / 2}px`);
 }
 
 function end({ kind, id }: AnnouncementItem, root: HTMLElement) {
