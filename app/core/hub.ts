@@ -1,6 +1,4 @@
-import type { GameAction } from '../../shared/game/types';
 import type { Markup } from '../../shared/markup';
-import type { Room } from '../../shared/protocol/room';
 
 export interface RouteSnapshot {
   route: string;
@@ -32,20 +30,10 @@ export interface Hub {
   closeModal(): void;
   /** Runs one long action under the busy state; does nothing while another one runs. */
   pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined>;
-  /** Refreshes the bank-capacity panel of the new-game screen in place. */
-  updateCapacity(): void;
-  /** Asks for the next robot move. */
-  queueBot(): void;
-  /** Applies one game action of the local player, offline or online. */
-  perform(action: GameAction): Promise<void>;
   synchronizeRoomView(): void;
-  connectOnline(code: string): Promise<void>;
-  /** Installs a room record unless a newer one of the same room is held. */
-  installRoom(room: Room): void;
   joinInvitation(invitation: { code: string; server: string }): Promise<void>;
   clipboard(text: string): Promise<void>;
   closeBackOverlay(): boolean;
-  setNotificationCount(kind: string, count: number): void;
 }
 
 const missing = (name: string) => () => {

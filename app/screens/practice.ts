@@ -68,7 +68,7 @@ function handCard(card: Card): Markup {
   const place = selected.indexOf(card.id) + 1;
   return html`<button type="button" class="practice-card" data-practice-card="${card.id}" aria-label="${cardLabel(card)}" aria-pressed="${String(place > 0)}"${
     result?.success && html` disabled`
-  }>${cardImage(card)}${place > 0 && html`<span>${place}</span>`}</button>`;
+  }>${cardImage(card)}${place > 0 && html`<span class="select-number">${place}</span>`}</button>`;
 }
 
 const targetSelect = () =>

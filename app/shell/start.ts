@@ -2,7 +2,6 @@ import { INTERFACE_VERSION } from '../../shared/version';
 import { installHub } from '../core/hub';
 import { initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
-import { installRoom } from '../core/room-record';
 import { session } from '../core/session';
 import { connectSound } from '../core/sound';
 import { state } from '../core/state';
@@ -12,7 +11,6 @@ import { initializeOnboarding, startOnboarding } from '../screens/onboarding';
 import { startTurnClockBadge } from '../table/turn-clock-badge';
 import { closeBackOverlay, goBack } from './back';
 import { pending } from './busy';
-import { updateCapacity } from './capacity';
 import { downloadCards } from './card-pictures';
 import { clipboard } from './clipboard';
 import { closeModal, modal } from './dialog';
@@ -27,12 +25,9 @@ import {
   startServerMigrationNotice,
   startUpdates,
 } from './neighbours';
-import { setNotificationCount } from './notification-count';
 import { monitorDepartedRoom } from './online-departed';
 import { connectOnline, joinInvitation } from './online-entry';
 import { synchronizeRoomView } from './online-session';
-import { perform } from './play';
-import { queueBot } from './play-robots';
 import { render } from './render';
 import { navigate } from './router';
 import { isReady, isRoute } from './routes';
@@ -52,16 +47,10 @@ installHub({
   modal,
   closeModal,
   pending,
-  updateCapacity,
-  queueBot,
-  perform,
   synchronizeRoomView,
-  connectOnline,
-  installRoom,
   joinInvitation,
   clipboard,
   closeBackOverlay,
-  setNotificationCount,
 });
 Object.assign(window, {
   korvaneVersion: INTERFACE_VERSION,
