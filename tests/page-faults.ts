@@ -1,9 +1,23 @@
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 
+/** Waits until what enters, leaves or grows has come to rest; what moves for ever is let be. */
+export const stillness = (page: Page): Promise<void> =>
+  page
+    .waitForFunction(() =>
+      document
+        .getAnimations()
+        .every(
+          ({ playState, effect }) =>
+            playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
+        ),
+    )
+    .then(() => {});
+
 /** What a finger can't hit and what lies beyond the edge, in the words of a failing test. */
-export const layoutFaults = (page: Page): Promise<string[]> =>
-  page.evaluate(() => {
+export async function layoutFaults(page: Page): Promise<string[]> {
+  await stillness(page);
+  return page.evaluate(() => {
     const controls = [...document.querySelectorAll<HTMLElement>('button, summary, input, .switch-row')];
     const small = controls.filter((control) => {
       const { width, height } = (control.closest('label') ?? control).getBoundingClientRect();
@@ -14,8 +28,10 @@ export const layoutFaults = (page: Page): Promise<string[]> =>
       ...(document.documentElement.scrollWidth > innerWidth ? ['scrolls sideways'] : []),
     ];
   });
+}
 
 export async function accessibilityFaults(page: Page): Promise<string[]> {
+  await stillness(page);
   const { violations } = await new AxeBuilder({ page }).analyze();
   return violations.map(({ id, nodes }) => `${id}: ${nodes[0]!.html}`);
 }
