@@ -1,5 +1,6 @@
 import type { ChatMessage, Room } from '../../shared/protocol/room';
 import { state } from './state';
+import { clockOffset } from './table-clock';
 
 const MOST_MESSAGES = 60;
 
@@ -11,6 +12,8 @@ export function installRoom(room: Room): boolean {
   const held = state.room;
   if (held?.code === room.code && room.serverTime < held.serverTime) return false;
   state.room = room;
+  // A page out of sight draws the record later, and its turn has gone on meanwhile.
+  clockOffset(room);
   return true;
 }
 

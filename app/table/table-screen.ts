@@ -1,11 +1,11 @@
 import type { GameView } from '../../shared/game';
 import type { Member, Room } from '../../shared/protocol/room';
 import { state } from '../core/state';
+import { clockOffset } from '../core/table-clock';
 import { mascotAsset } from '../core/theme';
 import { header, html, icon, type Markup } from '../kit/index';
 import { roundSummary } from './round-summary';
 import { tableArea } from './table-arena';
-import { clockOffset } from './table-clock';
 import { handArea, type Selectable } from './table-hand';
 import { momentOf } from './table-moment';
 import { sidePanel } from './table-side';

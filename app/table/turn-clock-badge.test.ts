@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { position } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
+import { installRoom } from '../core/room-record';
 import { state } from '../core/state';
 import { fill } from '../kit/fill';
 import { canReclaimTurn, startTurnClockBadge, syncTurnClock, turnClockHTML } from './turn-clock-badge';
@@ -49,14 +50,18 @@ test('the badge counts down, warns, and stops at nothing', () => {
   expect(shown()).toBe('hidden');
 });
 
-test('a record of the server counts by the server’s clock, read once', () => {
+test('a record of the server counts by the server’s clock, read when it arrives', () => {
   const serverTime = 998_000;
   state.mode = 'online';
-  state.room = { ...turn, turnWindow: 'doubleZobra', serverTime } as Room;
+  installRoom({ ...turn, code: 'AB12CD', turnWindow: 'doubleZobra', serverTime } as Room);
   syncTurnClock();
   expect(shown(), 'the server’s turn has not even begun').toBe('1:05');
+  state.appSuspended = true;
+  installRoom({ ...state.room!, serverTime });
   vi.advanceTimersByTime(12_000);
-  expect(shown()).toBe('0:55');
+  state.appSuspended = false;
+  syncTurnClock();
+  expect(shown(), 'the page was out of sight when the record came').toBe('0:55');
   expect(badge().getAttribute('aria-label')).toBe('Réponse au Zobra : 55 secondes restantes');
 });
 

@@ -2,8 +2,8 @@ import { isActivePlayer, LOCAL_PLAYER, type TurnClockFields } from '../../shared
 import { html, type Markup } from '../../shared/markup';
 import { on } from '../core/events';
 import { state } from '../core/state';
+import { clockOffset } from '../core/table-clock';
 import { icon } from '../kit/icon';
-import { clockOffset } from './table-clock';
 
 const REFRESH = 250;
 const URGENT = 10;

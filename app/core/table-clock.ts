@@ -1,7 +1,7 @@
 const offsets = new WeakMap<object, number>();
 
 /**
- * How far the local clock is ahead of the server's. It is taken when a record is first seen: taken again later,
+ * How far the local clock is ahead of the server's. It is taken once, when a record arrives: taken again later,
  * every countdown of that record would start anew.
  */
 export function clockOffset(record: { serverTime?: number }): number {
