@@ -14,6 +14,7 @@ import { closeModal, modal } from './dialog';
 import { monitorDepartedRoom } from './online-departed';
 import { connectOnline, joinInvitation, leaveUnreachableTable } from './online-entry';
 import { leaveOnlineTable, leaveRoom, synchronizeRoomView } from './online-session';
+import { navigate } from './router';
 
 const HOME = 'https://jeu.example';
 const CODE = 'AB12CD';
@@ -46,7 +47,7 @@ beforeEach(() => {
     if (SESSION[pathname]) return Response.json(SESSION[pathname]);
     const type = JSON.parse(String(body ?? '{}')).type ?? pathname.split('/').at(-1);
     asked.push(origin === HOME ? type : `${origin} ${type}`);
-    const answer = (answers[type] ?? answers[pathname])?.();
+    const answer = await (answers[type] ?? answers[pathname])?.();
     return answer instanceof Response ? answer : Response.json(answer ?? {});
   });
   document.body.innerHTML =
@@ -85,6 +86,18 @@ it.each<[string, Partial<Room>, string, boolean]>([
   await vi.waitFor(() => expect(asked).toEqual(['join', `stream ${CODE}`]));
 });
 
+it('keeps the chosen cards for as long as the turn lasts', () => {
+  const chosen = game.hand[0]!.id;
+  const turnOf = (currentPlayerId: string) => {
+    state.room = room({ game: { ...game, currentPlayerId } });
+    synchronizeRoomView();
+    return state.selected;
+  };
+  Object.assign(state, { mode: 'online', route: 'game', selected: [chosen, 'played'] });
+  expect(turnOf(LOCAL_PLAYER)).toEqual([chosen]);
+  expect(turnOf('other')).toEqual([]);
+});
+
 const active = (lobby: boolean) => ({ mode: 'online', code: CODE, server: HOME, lobby }) as const;
 const GONE = 'Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.';
 
@@ -93,6 +106,7 @@ it.each<[boolean, string, string, string, Partial<State>]>([
   [true, REFUSALS.roomModerated, GONE, 'online', {}],
   [true, REFUSALS.roomMissing, GONE, 'online', {}],
   [false, REFUSALS.roomMissing, REFUSALS.roomMissing, 'home', { departedRoom: undefined }],
+  [false, REFUSALS.roomModerated, REFUSALS.roomModerated, 'home', { departedRoom: undefined }],
   [
     false,
     REFUSALS.tournamentLeft,
@@ -117,6 +131,35 @@ it.each<[boolean, string, string, string, Partial<State>]>([
     lastRoom: '',
     ...left,
   });
+});
+
+it('gives a table up without touching the game against robots behind it', async () => {
+  installHub({ navigate });
+  const offline = createGame({ players, seed: 3 });
+  Object.assign(state, {
+    recoveringActive: true,
+    activeSession: active(false),
+    route: 'game',
+    mode: 'online',
+    offline,
+  });
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS.roomMissing, 404);
+  await connectOnline(CODE);
+  expect(state).toMatchObject({ route: 'home', mode: 'offline' });
+  expect(document.getElementById('modal-root')!.childElementCount).toBe(0);
+});
+
+it('stays in the room that was entered while the last one was still looked for', async () => {
+  Object.assign(state, { recoveringActive: true, activeSession: active(false) });
+  let answerLate = (_: Response) => {};
+  answers[`/v1/rooms/${CODE}/join`] = () => new Promise((resolve) => (answerLate = resolve));
+  answers['/v1/rooms/FFFFFF/join'] = () => room({ code: 'FFFFFF' });
+  const search = connectOnline(CODE);
+  await vi.waitFor(() => expect(asked).toEqual(['join']));
+  await joinInvitation({ code: 'FFFFFF', server: HOME });
+  answerLate(Response.json(atTable));
+  await search;
+  expect(state).toMatchObject({ room: { code: 'FFFFFF' }, route: 'online', lastRoom: 'FFFFFF' });
 });
 
 it('keeps a recovery that may still succeed, with the reason of the last failure', async () => {
@@ -192,10 +235,18 @@ it('offers the way back only to who watched', async () => {
   expect(state.spectatorRoom).toEqual({ code: CODE, server: HOME, userId: LOCAL_PLAYER });
 });
 
-it('tells once that a tournament left behind has ended', async () => {
+it('tells once that a tournament left behind has ended, and offers the way back', async () => {
   state.departedRoom = { code: CODE, server: HOME, finished: false };
   answers.status = () => ({ canReturn: asked.length > 1 });
   for (let pass = 0; pass < 4; pass++) await monitorDepartedRoom();
   expect(asked).toEqual(['status', 'status']);
   expect(toasted()).toBe('Le tournoi quitté est terminé. Vous pouvez revenir au salon.');
+  expect(state.spectatorRoom).toEqual({ code: CODE, server: HOME, userId: LOCAL_PLAYER });
+});
+
+it('asks no more about a room that has closed', async () => {
+  state.departedRoom = { code: CODE, server: HOME, finished: false };
+  answers.status = () => refuse(REFUSALS.roomGone, 404);
+  for (let pass = 0; pass < 2; pass++) await monitorDepartedRoom();
+  expect(asked).toEqual(['status']);
 });

@@ -47,8 +47,10 @@ export function synchronizeRoomView(): void {
     recordRoute();
   }
   if (room?.game && !room.inLobby) {
-    const { hand } = room.game;
-    state.selected = state.selected.filter((id) => hand.some((card) => card.id === id));
+    const { hand, currentPlayerId } = room.game;
+    // A turn that ran out leaves no cards chosen for the next one, which may not allow them.
+    const kept = currentPlayerId === currentIdentity() ? hand : [];
+    state.selected = state.selected.filter((id) => kept.some((card) => card.id === id));
     recordResults(room.game);
   }
   persistSession();

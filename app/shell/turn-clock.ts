@@ -10,6 +10,8 @@ export const turnClock = installOfflineTurnClock({
   state,
   persist,
   onTimeout: () => {
+    state.selected = [];
+    state.selected = [];
     recordResults(viewFor(state.offline!, LOCAL_PLAYER));
     hub.render();
   },
