@@ -36,7 +36,12 @@ export const createRoom = (): Promise<void> =>
     return api<Room>('/v1/rooms', 'POST', input);
   });
 
+let entries = 0;
+
+/** The search for the last room runs in the background, and whoever enters another one meanwhile stays there. */
 async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
+  const mine = ++entries;
+  const isOvertaken = () => mine !== entries;
   if (state.recoveryError) {
     state.recoveryError = '';
     hub.render();
@@ -44,8 +49,12 @@ async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
   try {
     await session();
     await publishGuestProfile();
-    install(await leftTable(await request()));
+    if (isOvertaken()) return;
+    const room = await request();
+    if (isOvertaken()) return;
+    install(await leftTable(room));
   } catch (error) {
+    if (isOvertaken()) return;
     const { message } = error as Error;
     if (settle(code, message)) return;
     if (state.recoveringActive) state.recoveryError = message;
@@ -68,6 +77,7 @@ function install(room: Room): void {
   state.mode = 'online';
   installRoom(room);
   if (state.spectatorRoom?.code === code) state.spectatorRoom = undefined;
+  if (state.departedRoom?.code === code) state.departedRoom = undefined;
   state.lastRoom = code;
   persistSession();
   hub.navigate(room.game && !room.inLobby ? 'game' : 'online');
@@ -80,11 +90,9 @@ const isClosedTo = (message: string) => isRoomGone(message) || REFUSES_ACCESS.te
 /** Ends what a refusal has made pointless; false when the player must still hear of it. */
 function settle(code: string, message: string): boolean {
   const { recoveringActive, activeSession, spectatorRoom } = state;
-  if (
-    recoveringActive &&
-    activeSession?.lobby &&
-    (isClosedTo(message) || /complet|n’accepte/.test(message))
-  ) {
+  const recovers = recoveringActive && code === lastSession();
+  const isOut = isClosedTo(message) || /complet|n’accepte/.test(message);
+  if (recovers && activeSession?.lobby && isOut) {
     endRecovery('online');
     toast('Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.');
     return true;
@@ -94,7 +102,7 @@ function settle(code: string, message: string): boolean {
     persist();
   }
   const left = message.includes('quitté ce tournoi');
-  if (!recoveringActive || !(left || isRoomGone(message))) return false;
+  if (!recovers || !(left || isOut)) return false;
   state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
   endRecovery('home');
   toast(message);
@@ -105,11 +113,15 @@ function endRecovery(route: 'online' | 'home'): void {
   state.recoveringActive = false;
   forgetRoom();
   state.mode = route === 'online' ? 'online' : 'offline';
+  // Nobody leaves a table here, also when a game against robots waits behind the one that was looked for.
+  state.route = route;
   hub.navigate(route, { replace: true });
 }
 
+const lastSession = () => state.activeSession?.code || state.lastRoom;
+
 /** Tries again to reach the table or the room that the player was in. */
-export const recoverSession = (): Promise<void> => connectOnline(state.activeSession?.code || state.lastRoom);
+export const recoverSession = (): Promise<void> => connectOnline(lastSession());
 
 /** Gives an unreachable table up: the room is told as soon as it can be reached. */
 export async function leaveUnreachableTable(): Promise<void> {

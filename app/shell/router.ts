@@ -75,6 +75,8 @@ function giveUpRecovery(): boolean {
   state.recoveringActive = false;
   state.recoveryError = undefined;
   state.mode = 'offline';
+  // A game against robots may wait on the same route, and it is not the table that the player leaves.
+  state.route = 'home';
   return true;
 }
 

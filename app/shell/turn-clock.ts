@@ -11,7 +11,6 @@ export const turnClock = installOfflineTurnClock({
   persist,
   onTimeout: () => {
     state.selected = [];
-    state.selected = [];
     recordResults(viewFor(state.offline!, LOCAL_PLAYER));
     hub.render();
   },
