@@ -58,11 +58,11 @@ it.each<[string, Partial<State>, string, string]>([
 it.each<[Partial<State['setup']>, RegExp]>([
   [{ players: 20 }, /^Ajoutez un paquet/],
   [{ players: 1 }, /^Choisissez entre 2 et 20 joueurs/],
-])('keeps the finished game when %o can’t be dealt', (setup, refusal) => {
+])('keeps the finished game when %o can’t be dealt', async (setup, refusal) => {
   state.offline = { ...running, phase: 'tournamentOver' } as GameState;
   const { offline } = state;
   Object.assign(state.setup, setup);
-  expect(launch).toThrow(refusal);
+  await expect(launch()).rejects.toThrow(refusal);
   expect(state.offline).toBe(offline);
   expect(state.offlineId).toBe('running');
 });

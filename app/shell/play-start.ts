@@ -14,7 +14,7 @@ import { buyDeckDialog } from './neighbours';
 import { queueBot } from './play-robots';
 
 /** Starts a game against robots as the new-game screen describes it, or says what stands in its way. */
-export function startOffline(): void {
+export async function startOffline(): Promise<void> {
   const { offline, room, setup, rules, ownedDecks } = state;
   if (room) {
     toast('Quittez votre salon avant de lancer une partie contre les robots.');
@@ -38,7 +38,7 @@ export function startOffline(): void {
   if (deckCapacity(setup.players, rules.cardsPerPlayer, setup.decks).bank <= 0) {
     throw new Error('Ajoutez un paquet ou réduisez la distribution pour garder des cartes dans la banque.');
   }
-  if (setup.decks > ownedDecks) buyDeckDialog();
+  if (setup.decks > ownedDecks) await buyDeckDialog();
   else if (running) askToReplace();
   else dealNewGame();
 }

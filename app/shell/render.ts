@@ -94,9 +94,9 @@ function refreshDialog(game: GameView | undefined): void {
     const hint = document.querySelector('#modal-root [data-game-help]');
     if (hint) hint.textContent = mascotHint();
   }
-  const choosing = state.familyChoice;
-  if (!choosing) return;
-  if (game?.version === state.familyChoiceVersion && game?.currentPlayerId === currentIdentity()) return;
+  const onTurn = game?.currentPlayerId === currentIdentity();
+  if (dialogKind() === 'queen' && !(onTurn && game?.attack)) closeModal();
+  if (!state.familyChoice || (onTurn && game?.version === state.familyChoiceVersion)) return;
   state.familyChoice = undefined;
   pendingPlay.action = undefined;
   if (dialogKind() === 'family') closeModal();

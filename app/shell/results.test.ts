@@ -34,6 +34,12 @@ test('who is thrown out has lost the tournament there and then', () => {
   expect(counts()).toEqual({ rounds: 1, played: 1, won: 0 });
 });
 
+test('who looks at the results of a tournament of others has not lost it', () => {
+  const others = view({ phase: 'tournamentOver', winnerId: 'robot-0' });
+  recordResults({ ...others, players: others.players.slice(1) });
+  expect(counts()).toEqual({ rounds: 0, played: 0, won: 0 });
+});
+
 test('a rematch in the same room counts as well', () => {
   Object.assign(state, { mode: 'online', server: 'https://jeu.example' });
   state.auths = { 'https://jeu.example': { id: 'you', token: 't' } };

@@ -19,6 +19,8 @@ export function recordResults(game: GameView): void {
   if (game.phase === 'playing') return;
   const { stats, mode, offline } = state;
   const me = currentIdentity();
+  // Whoever enters a room after its tournament may look at the results of the others.
+  if (!game.players.some(({ id }) => id === me)) return;
   const tournament = tournamentKey();
   const isNew = (key: string) => !stats.seen.includes(key) && stats.seen.push(key) > 0;
 
