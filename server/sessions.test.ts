@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import type { Me, Session } from '../shared/protocol/session';
-import { manualTimers, player, serve } from './test-kit';
+import { gather, manualTimers, player, serve } from './test-kit';
 
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -45,8 +45,10 @@ it('ends a session when its time is over, and renews it with the recovery code',
 
 it('makes every earlier code worthless when a guest asks for a new one', async () => {
   const server = await serve();
-  const ana = await player(server.origin, 'Ana');
+  const { players, streams } = await gather(server.origin, ['Ana']);
+  const [ana] = players;
   const { data } = await ana.post<Session>('/v1/profile/rotate');
+  await streams[0].until(({ ended }) => ended);
   expect((await ana.get('/v1/me')).status).toBe(401);
   const { recoveryToken } = ana.session;
   expect((await ana.post('/v1/session/renew', { recoveryToken })).status).toBe(401);

@@ -24,6 +24,8 @@ export interface Sessions {
   requirePlayer: MiddlewareHandler<Env>;
   /** Calls the listener when a player is about to be deleted. */
   onDelete(listener: (playerId: string) => void): void;
+  /** Calls the listener when none of a player's earlier tokens is worth anything any more. */
+  onRotate(listener: (playerId: string) => void): void;
 }
 
 /** Guest sessions. Tokens are stored as digests only: a stolen database opens no session. */
@@ -39,6 +41,7 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
     deleteExpired: store.prepare('DELETE FROM tokens WHERE expires_at < ?'),
   };
   const deleteListeners: ((playerId: string) => void)[] = [];
+  const rotateListeners: ((playerId: string) => void)[] = [];
 
   const holder = (token: string) => {
     const row = sql.token.get(digest(token)) as
@@ -106,6 +109,7 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
       sql.deleteTokens.run(id);
       return open(id);
     })();
+    for (const listener of rotateListeners) listener(id);
     return c.json(session);
   });
 
@@ -125,5 +129,6 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
     },
     requirePlayer,
     onDelete: (listener) => void deleteListeners.push(listener),
+    onRotate: (listener) => void rotateListeners.push(listener),
   };
 }

@@ -7,6 +7,9 @@ import { disconnectRoom } from '../core/room-stream';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 
+/** What the server answers to somebody who is no longer a member of a room that goes on. */
+const NO_MEMBER: readonly string[] = [REFUSALS.roomModerated, REFUSALS.tournamentLeft];
+
 /** The server took the player out of the room, whatever was going on there. */
 function leaveClosedRoom(code: string, reason: string): void {
   if (state.room?.code !== code) return;
@@ -31,7 +34,7 @@ on('korvane-disconnected', async () => {
     await api(`/v1/rooms/${room.code}/presence`);
   } catch (error) {
     const { message } = error as Error;
-    const isOver = isRoomGone(message) || message === REFUSALS.roomModerated;
+    const isOver = isRoomGone(message) || NO_MEMBER.includes(message);
     if (error instanceof ServerError && isOver) leaveClosedRoom(room.code, message);
   }
 });

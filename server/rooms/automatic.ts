@@ -1,6 +1,6 @@
 import { HOST_GRACE, RECONNECT_GRACE, turnEnd } from './clock';
 import { chooseHost } from './membership';
-import { clearDesertedTable, missTurn, playRobot, replacePlayer } from './play';
+import { clearTable, guestsOf, missTurn, playRobot, replacePlayer } from './play';
 import { isAttended, isAway, isQualified, type RoomRecord, seatOf } from './record';
 
 /** Something that happens in a room without anybody's doing. */
@@ -16,13 +16,14 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
     const move = turn.robot ? playRobot : missTurn;
     events.push({ at: turnEnd(room, turn), happen: (now) => move(now, turn.playerId) });
   }
+  const guests = guestsOf(room);
+  if (game && guests.every(({ id }) => isAway(room, id))) {
+    const lastSeen = Math.max(...guests.map(({ id }) => away[id]));
+    events.push({ at: lastSeen + RECONNECT_GRACE, happen: clearTable });
+  }
   for (const [id, since] of Object.entries(away)) {
     if (!isQualified(game, id) || seatOf(game, id)!.bot) continue;
-    const happen = (now: RoomRecord) => {
-      replacePlayer(now, id);
-      clearDesertedTable(now);
-    };
-    events.push({ at: since + RECONNECT_GRACE, happen });
+    events.push({ at: since + RECONNECT_GRACE, happen: (now) => replacePlayer(now, id) });
   }
   if (isAway(room, hostId)) events.push({ at: away[hostId] + HOST_GRACE, happen: chooseHost });
   return events;

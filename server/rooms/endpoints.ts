@@ -28,6 +28,13 @@ const chatText = z.object({
 });
 const KEPT_MESSAGES = 60;
 
+/** Behind a proxy on this machine all players would share its address; it notes theirs at the end of a list. */
+function addressOf({ env, req }: Context<Env>): string {
+  const address = env.incoming?.socket.remoteAddress ?? '';
+  const isLocal = /^(::1$|(::ffff:)?127\.)/.test(address);
+  return (isLocal && req.header('X-Forwarded-For')?.split(',').at(-1)?.trim()) || address;
+}
+
 /** The rooms in which people play together, and everything that their members ask of them. */
 export function registerRooms(
   api: Api,
@@ -61,6 +68,7 @@ export function registerRooms(
   };
 
   sessions.onDelete((id) => leaveRoom(id));
+  sessions.onRotate(rooms.hangUp);
   onChange((id) => {
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));
@@ -81,18 +89,18 @@ export function registerRooms(
   api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
     const id = c.get('playerId');
     const code = codeOf(c);
+    const room = rooms.find(code);
+    if (room && participantOf(room, id)) return reply(c, room);
     // Codes are short: trying them out must not pay.
-    const address = c.env.incoming?.socket.remoteAddress ?? '';
+    const address = addressOf(c);
     if (wrongCodes.isSpent(id) || wrongCodesFromAddress.isSpent(address)) {
       throw new Refusal(429, 'Trop de codes essayés. Patientez une minute.');
     }
-    const room = rooms.find(code);
     if (!room) {
       wrongCodes.spend(id);
       wrongCodesFromAddress.spend(address);
       throw new Refusal(404, REFUSALS.roomMissing);
     }
-    if (participantOf(room, id)) return reply(c, room);
     // A player is in one room at a time, but loses the old one only for a new one.
     const former = rooms.whereIs(id);
     const joined = rooms.change(code, (record, now) => enter(record, personOf(id), now));
@@ -103,7 +111,9 @@ export function registerRooms(
   api.get('/v1/rooms/:code/status', requirePlayer, (c) => {
     const id = c.get('playerId');
     const room = rooms.find(codeOf(c));
-    if (!room || !(participantOf(room, id) || seatOf(room.game, id))) return c.json({ canReturn: false });
+    if (!room || !(participantOf(room, id) || seatOf(room.game, id))) {
+      throw new Refusal(404, REFUSALS.roomGone);
+    }
     return c.json({ canReturn: !!participantOf(room, id) || !entryRefusal(room, id) });
   });
 

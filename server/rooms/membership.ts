@@ -1,5 +1,6 @@
 import { normalizeConversation } from '../../shared/conversation';
 import { REFUSALS } from '../../shared/protocol/refusals';
+import type { SalonProposal } from '../../shared/protocol/room';
 import { Refusal } from '../http';
 import { clearDesertedTable, replacePlayer, withdraw } from './play';
 import {
@@ -38,11 +39,15 @@ export function enter(room: RoomRecord, person: Person, now: number): void {
   room.away = { ...room.away, [person.id]: now };
 }
 
-/** The member's name or portrait has changed; a seat at the running table shows the new name too. */
+/** The member's name or portrait has changed; a proposed salon and a seat at the running table show it too. */
 export function introduceAnew(room: RoomRecord, person: Person): void {
-  updateParticipant(room, person.id, person);
-  if (!seatOf(room.game, person.id)) return;
   const { id, name, avatar } = person;
+  updateParticipant(room, id, person);
+  const renamed = (proposal: SalonProposal) =>
+    proposal.ownerId === id ? { ...proposal, ownerName: name } : proposal;
+  room.proposals = room.proposals.map(renamed);
+  room.selectedSalon = renamed(room.selectedSalon);
+  if (!seatOf(room.game, id)) return;
   const players = room.game!.players.map((seat) => (seat.id === id ? { ...seat, name, avatar } : seat));
   room.game = { ...room.game!, players };
 }

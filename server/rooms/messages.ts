@@ -44,7 +44,7 @@ export const MESSAGES: Record<RoomMessage['type'], Handler> = {
     updateParticipant(room, id, { atTable: true });
   }),
   'rematch-start': hostMessage({}, ({ room }) => {
-    if (room.game && room.game.phase !== 'tournamentOver') {
+    if (room.game?.phase !== 'tournamentOver') {
       throw new Refusal(409, 'Le tournoi n’est pas terminé.');
     }
     startTournament(room);

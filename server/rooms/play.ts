@@ -158,12 +158,16 @@ export function leaveTable(room: RoomRecord, id: string): void {
   clearDesertedTable(room);
 }
 
-/** Without a human at the table the game is over, unless somebody only waits for the next round. */
+/** The humans for whom a game goes on: those at the table, and those who only wait for the next round. */
+export const guestsOf = (room: RoomRecord) =>
+  humansOf(room).filter(({ id, atTable }) => atTable || isQualified(room.game, id));
+
 export function clearDesertedTable(room: RoomRecord): void {
-  const { game } = room;
-  if (!game) return;
-  const gone = (id: string) => isAway(room, id) && room.standInIds.includes(id);
-  if (humansOf(room).some(({ id, atTable }) => (atTable || isQualified(game, id)) && !gone(id))) return;
+  if (room.game && guestsOf(room).length === 0) clearTable(room);
+}
+
+/** The game is over, and the room waits for the next one. */
+export function clearTable(room: RoomRecord): void {
   room.game = null;
   room.tournamentId = null;
   room.turn = null;

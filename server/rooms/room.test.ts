@@ -45,10 +45,26 @@ it('slows down whoever tries out codes', async () => {
   const { code } = await gather(server.origin, ['Ana']);
   const guesser = await player(server.origin, 'X');
   const wrong = code === '000000' ? '000001' : '000000';
+  const own = (await guesser.post('/v1/rooms')).data.code;
   for (let guess = 0; guess < 10; guess++) expect((await join(guesser, wrong)).status).toBe(404);
   expect((await join(guesser, code)).status).toBe(429);
+  expect((await join(guesser, own)).status, 'a member comes back all the same').toBe(200);
   timers.pass(MINUTE);
   expect((await join(guesser, code)).status).toBe(200);
+});
+
+it('tells apart who tries out codes behind a proxy', async () => {
+  const guess = async (from: string) => {
+    const { session } = await player(server.origin, 'X');
+    const own = { Authorization: `Bearer ${session.token}`, 'X-Forwarded-For': `10.0.0.1, ${from}` };
+    const path = `${server.origin}/v1/rooms/zzzzzz/join`;
+    const replies = await Promise.all(
+      Array.from({ length: 10 }, () => fetch(path, { method: 'POST', headers: own })),
+    );
+    return replies[0].status;
+  };
+  for (let person = 0; person < 6; person++) expect(await guess('10.0.0.2')).toBe(404);
+  expect([await guess('10.0.0.2'), await guess('10.0.0.3')]).toEqual([429, 404]);
 });
 
 it('refuses what a message may not do, and changes nothing', async () => {
@@ -69,6 +85,7 @@ it('refuses what a message may not do, and changes nothing', async () => {
     [ana, { type: 'action', action: { type: 'draw' } }, 409],
     [ana, { type: 'reclaimTurn' }, 409],
     [ana, { type: 'joinTable' }, 409],
+    [ana, { type: 'rematch-start' }, 409],
     [ana, { type: 'withdrawSalon' }, 403],
     [ana, { type: 'constructor' }, 400],
     [ana, { type: 'configureRoom', rules: { cardsPerPlayer: 10 }, capacity: 1 }, 400],
@@ -203,8 +220,18 @@ it('shares one complete salon, which the host chooses', async () => {
   await propose(ana, 40);
   expect(await selected()).toMatchObject({ ownerId: ana.id, salon: { lighting: 40 } });
 
-  expect((await ana.say(code, { type: 'start' })).decor!.locked).toBe(true);
-  await expect(propose(bo, 50)).rejects.toThrow('409');
+  // The salon of a host who has left stays until the next host brings another one.
+  await bo.post('/v1/profile', { name: 'Boris' });
+  await ana.say(code, { type: 'leaveSalon' });
+  expect(await selected()).toMatchObject({ ownerId: ana.id });
+  await propose(bo, 50);
+  expect(await selected()).toMatchObject({ ownerId: bo.id, ownerName: 'Boris', salon: { lighting: 50 } });
+  await bo.post('/v1/profile', { name: 'Bob' });
+  expect(await selected()).toMatchObject({ ownerId: bo.id, ownerName: 'Bob' });
+
+  await bo.say(code, { type: 'addBot' });
+  expect((await bo.say(code, { type: 'start' })).decor!.locked).toBe(true);
+  await expect(propose(bo, 60)).rejects.toThrow('409');
 });
 
 it('sends a chat message and a reaction on their own', async () => {

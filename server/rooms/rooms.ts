@@ -44,6 +44,8 @@ export interface Rooms {
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. */
   listen(code: string, memberId: string, response: Writable, zipped: boolean): void;
+  /** Ends the player's streams; pages that still have a valid session open them again. */
+  hangUp(playerId: string): void;
   close(): void;
 }
 
@@ -103,18 +105,24 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     }
   };
 
+  /** A change that nobody asked for, so that nobody could hear of its failure either. */
+  const applyUnasked = (room: LiveRoom, edit: Edit, again: () => void) => {
+    try {
+      apply(room, edit);
+      publish(room);
+    } catch (error) {
+      console.error(`Room ${room.record.code} tries again in a moment`, error);
+      return timers.after(RETRY, again);
+    }
+  };
+
   const waitForNext = (room: LiveRoom) => {
     room.callOff();
     const event = nextEvent(room.record);
     if (!event) return;
     room.callOff = timers.after(Math.max(0, event.at - timers.now()), () => {
-      try {
-        apply(room, event.happen);
-        publish(room);
-      } catch (error) {
-        console.error(`Room ${room.record.code} tries again in a moment`, error);
-        room.callOff = timers.after(RETRY, () => waitForNext(room));
-      }
+      const callOff = applyUnasked(room, event.happen, () => waitForNext(room));
+      if (callOff) room.callOff = callOff;
     });
   };
 
@@ -159,20 +167,29 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
   const hangUp = (room: LiveRoom, id: string, stream: RoomStream) => {
     const streams = room.streams.get(id);
     streams?.delete(stream);
-    if (streams?.size) return;
-    room.streams.delete(id);
-    if (closed || !rooms.has(room.record.code) || !participantOf(room.record, id)) return;
-    apply(room, (record, now) => {
+    if (streams?.size === 0) room.streams.delete(id);
+    noteAbsence(room, id);
+  };
+
+  const noteAbsence = (room: LiveRoom, id: string) => {
+    const isOver = closed || rooms.get(room.record.code) !== room || !participantOf(room.record, id);
+    if (isOver || room.streams.has(id) || isAway(room.record, id)) return;
+    const edit: Edit = (record, now) => {
       record.away = { ...record.away, [id]: now };
-    });
-    publish(room);
+    };
+    applyUnasked(room, edit, () => noteAbsence(room, id));
   };
 
   const every = (ms: number, task: () => void) => {
     const run = () => {
       if (closed) return;
-      task();
       timers.after(ms, run);
+      try {
+        task();
+      } catch (error) {
+        // A full disk, for one, must not end every table.
+        console.error('The upkeep of the rooms has failed', error);
+      }
     };
     timers.after(ms, run);
   };
@@ -240,6 +257,10 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       } else {
         stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
       }
+    },
+    hangUp: (playerId) => {
+      const room = rooms.get(whereabouts.get(playerId) ?? '');
+      for (const stream of room?.streams.get(playerId) ?? []) stream.close();
     },
     close: () => {
       closed = true;

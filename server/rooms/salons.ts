@@ -40,8 +40,10 @@ function propose({ room, id }: Call, input: unknown): void {
   room.proposals = known
     ? room.proposals.map((other) => (other.ownerId === id ? made : other))
     : [...room.proposals, made];
-  // What the host refreshes needs no second choice by the host.
-  if (id === room.hostId && room.selectedSalon.ownerId === id) select(room, made);
+  // What the host refreshes needs no second choice by the host, unless another member's salon was chosen.
+  const { ownerId } = room.selectedSalon;
+  const isForeign = ownerId !== id && room.proposals.some((other) => other.ownerId === ownerId);
+  if (id === room.hostId && !isForeign) select(room, made);
 }
 
 function select(room: RoomRecord, chosen: SalonProposal): void {

@@ -184,6 +184,18 @@ it('goes back to waiting when the last human has left the table', async () => {
   expect((await players[0].say(code, { type: 'start' })).game!.players).toHaveLength(2);
 });
 
+it('waits for nobody who has closed the page with the results', async () => {
+  const table = await gather(server.origin, ['Ana', 'Bo'], SHORT);
+  const { code, players, streams } = table;
+  await players[0].say(code, { type: 'start' });
+  expect((await playRound(table)).game!.phase).toBe('tournamentOver');
+  streams[1].close();
+  await streams[0].until(({ room }) => !room.members[1].connected);
+  expect((await players[0].say(code, { type: 'return-lobby' })).game).not.toBeNull();
+  timers.pass(31 * SECOND);
+  await streams[0].until(({ room }) => room.game === null);
+});
+
 it('keeps a tournament whose players wait in the lobby for the next round', async () => {
   const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo'], SHORT);
   const { code, players } = table;
