@@ -1,6 +1,8 @@
+import { isRoomGone } from '../../shared/protocol/refusals';
 import { api } from '../core/api';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
+import { currentSession } from '../core/server';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 
@@ -8,11 +10,22 @@ import { toast } from '../core/toast';
 export async function monitorDepartedRoom(): Promise<void> {
   const { departedRoom: departed } = state;
   if (!departed || departed.finished || departed.server !== state.server || document.hidden) return;
-  const status = await api<{ canReturn?: boolean }>(`/v1/rooms/${departed.code}/status`).catch(
-    () => undefined,
-  );
-  if (!status?.canReturn || state.departedRoom !== departed) return;
+  const { code, server } = departed;
+  let canReturn: boolean | undefined;
+  try {
+    ({ canReturn } = await api<{ canReturn?: boolean }>(`/v1/rooms/${code}/status`));
+  } catch (error) {
+    if (isRoomGone((error as Error).message) && state.departedRoom === departed) {
+      state.departedRoom = undefined;
+      persist();
+    }
+    return;
+  }
+  // A slow answer may come after that of a later question.
+  if (!canReturn || departed.finished || state.departedRoom !== departed) return;
   departed.finished = true;
+  // The home screen has the way back.
+  state.spectatorRoom = { code, server, userId: currentSession()?.id };
   persist();
   toast('Le tournoi quitté est terminé. Vous pouvez revenir au salon.');
   if (state.route === 'home') hub.render();
