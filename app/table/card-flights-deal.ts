@@ -7,7 +7,7 @@ import { captureCardFrame, placeInHand } from './card-flights-frame';
 import { conceal, reveal } from './card-flights-hand';
 import { removeProgress, showProgress } from './card-flights-layer';
 import { motion, pace } from './card-flights-motion';
-import { hideTop, showTop } from './card-flights-pile';
+import { emptyPile, openPile } from './card-flights-pile';
 import { afterwards, later, motionBudget } from './card-flights-steps';
 import { CARD_DEAL_STEP_MS, distributionDuration } from './card-timeline';
 
@@ -20,8 +20,7 @@ export function deal({ hand, top, rules }: GameView): number {
   const total = distributionDuration(players.size, rules.cardsPerPlayer) * pace();
 
   document.body.dataset.distributing = 'true';
-  motion.pendingPlays++;
-  hideTop();
+  emptyPile();
   for (const { id } of hand) conceal(id);
   for (const player of players.keys()) motion.received.set(player, 0);
   countAtSeats();
@@ -53,8 +52,7 @@ export function deal({ hand, top, rules }: GameView): number {
   const first = flight(bank, pile, { card: top, delay: count * step, after: dealt });
   motion.lastPlayback = first.landed;
   afterwards(first.landed, () => {
-    motion.pendingPlays--;
-    showTop();
+    openPile(top, pile);
     later(() => endDeal(hand), 35);
   });
   motionBudget(Date.now() + total);

@@ -7,7 +7,7 @@ import { type CardFrame, captureCardFrame, placeInHand } from './card-flights-fr
 import { conceal, heldPlace, letGo, reveal, turnUp } from './card-flights-hand';
 import { removeProgress, showProgress } from './card-flights-layer';
 import { motion, pace } from './card-flights-motion';
-import { coverPile, liftPile, type Pile } from './card-flights-pile';
+import { coverPile, liftPile, type Pile, type Play } from './card-flights-pile';
 import { afterwards, later, motionBudget } from './card-flights-steps';
 import {
   CARD_DRAW_STEP_MS,
@@ -112,7 +112,7 @@ function writeCaption(text: string): void {
 
 function play(run: Run, { event, delay, duration, after }: Job): Flight[] {
   const { id, cards = [], playerId, underPile } = event;
-  const pile = preparePile(run, event, { delay, until: run.start + delay + duration });
+  const pile = preparePile(run, event, { delay, after, until: run.start + delay + duration });
   const seat = seatOf(run, playerId) ?? ownPlace(run);
   const flights: Flight[] = [];
   for (const [index, card] of cards.entries()) {
@@ -141,7 +141,7 @@ function play(run: Run, { event, delay, duration, after }: Job): Flight[] {
   return flights;
 }
 
-function preparePile(run: Run, event: GameEvent, times: { delay: number; until: number }): Pile | undefined {
+function preparePile(run: Run, event: GameEvent, times: Omit<Play, 'former' | 'place'>): Pile | undefined {
   const { top: former, now } = run;
   if (!now.top || !event.cards?.length) return undefined;
   const play = { former, place: now.top, ...times };

@@ -238,6 +238,30 @@ test('what happens while cards fly waits for its turn, and shows nothing before 
   expect(times('play!')).toEqual([270, 820]);
 });
 
+test('however early others play, the pile shows each card once and in its turn', async () => {
+  let game = deal();
+  const [first, second, third] = game.hand;
+  const play = (card?: Card): Partial<GameEvent> => ({ kind: 'play', playerId: 'ana', cards: [card!] });
+  const drawn = { kind: 'draw', playerId: 'ana', amount: 1 } as const;
+  const moves: Record<number, [Partial<GameEvent>, Card?]> = {
+    1000: [play(first), first],
+    1020: [drawn],
+    1040: [play(second), second],
+    3300: [play(third), third],
+  };
+  draw(game);
+  const seen = [seenOnPile()];
+  for (let time = 0; time < 8000; time += 20) {
+    if (moves[time]) {
+      const [event, top = game.top] = moves[time];
+      draw((game = after(game, [event], { top })));
+    }
+    if (seen.at(-1) !== seenOnPile()) seen.push(seenOnPile());
+    await wait(20);
+  }
+  expect(seen).toEqual([undefined, deal().top, first!, second!, third!].map((card) => card && nameOf(card)));
+});
+
 test('a wild card slips under the pile, whose top card stays', async () => {
   const game = settled();
   const card = { id: 'wild', rank: '2', suit: 'clubs' } as const;
