@@ -13,6 +13,8 @@ export const WAITING_LABELS: ReadonlyMap<string, string> = new Map([
   ['recover-room', 'Reconnexion à votre salon…'],
   ['add-bot', 'Ajout du robot…'],
   ['start-room', 'Distribution des cartes…'],
+  ['rejoin-table', 'Retour à la table…'],
+  ['reclaim-turn', 'Reprise de votre main…'],
   ['apply-room-rules', 'Enregistrement des règles…'],
   ['leave-room', 'Fermeture du salon…'],
   ['save-profile', 'Enregistrement du profil…'],
