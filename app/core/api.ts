@@ -64,6 +64,8 @@ export async function api<Reply = unknown>(
   const reply = parseReply(text);
   if (status >= 200 && status < 300) return reply as Reply;
 
+  if (status === 401 && session && !repeated && isRenewed(server, session))
+    return api(path, method, body, anonymous, true);
   if (status === 401 && session && isCurrent(server, session)) {
     const guest = !session.account && !session.revoked;
     if (guest && !repeated) {
@@ -78,6 +80,10 @@ export async function api<Reply = unknown>(
 
 const isCurrent = (server: string, session: Session) =>
   serverUrl() === server && currentSession() === session;
+
+/** Another request has had the same player's session renewed while this one was on its way. */
+const isRenewed = (server: string, session: Session) =>
+  serverUrl() === server && currentSession() !== session && currentSession()?.id === session.id;
 
 const renewals = new WeakMap<Session, Promise<Session>>();
 

@@ -90,6 +90,12 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
   [{ settings: { voiceChatVolume: 0.3 } }, { settings: { voiceChatVolume: 0.3 } }, false],
   [{ profile: { avatar: 'jade' } }, { profile: { name: 'Joueur', avatar: 'jade' } }, true],
   [{ stats: { played: 3, history: {}, seen: 1 } }, { stats: { played: 3, history: [], seen: [] } }, false],
+  [{ stats: { history: [null, { won: true }] } }, { stats: { history: [{ won: true }] } }, false],
+  [
+    { entitlements: [null, 'korvane.chair.royal'], catalogPublication: { items: [null] } },
+    { entitlements: ['korvane.chair.royal'], catalogPublication: { items: [] } },
+    false,
+  ],
   [{ auths: { a: { id: 'x' }, b: { token: 't' } } }, { auths: { b: { token: 't' } } }, false],
   [{ salonPresets: 'all of them', tutorial: [] }, { salonPresets: [], tutorial: 0 }, false],
   [{ spectatorRoom: { code: 'ab12cd' } }, { spectatorRoom: undefined }, false],

@@ -1,4 +1,4 @@
-import { isRecord, isText, type UnknownRecord } from '../../shared/values';
+import { asList, isRecord, isText, type UnknownRecord } from '../../shared/values';
 import { SETTING_CHECKS } from './settings';
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'JOKER'];
@@ -110,10 +110,10 @@ export function restoreSave(text: string | null | undefined): RestoredSave {
 
 /** Fields whose loss the player would not notice. */
 function repairQuietly(data: UnknownRecord): void {
-  const list = (value: unknown) => (Array.isArray(value) ? value : []);
-  const { stats, setup, salon, auths } = data;
-  if (isRecord(stats)) data.stats = { ...stats, history: list(stats.history), seen: list(stats.seen) };
-  if (isRecord(setup)) data.setup = { ...setup, botProfiles: list(setup.botProfiles) };
+  const records = (value: unknown) => asList(value).filter(isRecord);
+  const { stats, setup, salon, auths, catalogPublication } = data;
+  if (isRecord(stats)) data.stats = { ...stats, history: records(stats.history), seen: asList(stats.seen) };
+  if (isRecord(setup)) data.setup = { ...setup, botProfiles: asList(setup.botProfiles) };
   if (isRecord(salon) && !Array.isArray(salon.objects)) {
     const { objects: _, ...rest } = salon;
     data.salon = rest;
@@ -122,7 +122,10 @@ function repairQuietly(data: UnknownRecord): void {
     data.auths = Object.fromEntries(
       Object.entries(auths).filter(([, session]) => isRecord(session) && isText(session.token)),
     );
-  if (!Array.isArray(data.entitlements)) delete data.entitlements;
+  // The rights are read before the first page is drawn: a broken one would keep the game from starting.
+  if (isRecord(catalogPublication))
+    data.catalogPublication = { ...catalogPublication, items: records(catalogPublication.items) };
+  data.entitlements = asList(data.entitlements).filter(isText);
   if (!isText(data.server)) delete data.server;
   if (!isRecord(data.activeSession)) delete data.activeSession;
 }

@@ -14,10 +14,12 @@ export interface Opening {
 /** The one opening of a session in flight. It stands here because it decides how a refused session ends. */
 export const opening: { current?: Opening } = {};
 
-/** A new record for the server; an opening that was under way for the old one stands for it from now on. */
+/** A new record for the server. An opening under way goes on with it, unless it is another player's. */
 export function installSession(server: string, session: Session): void {
+  const held = state.auths[server];
   const { current } = opening;
-  if (current?.server === server && current.session === state.auths[server]) current.session = session;
+  if (current?.server === server && current.session === held && held?.id === session.id)
+    current.session = session;
   state.auths[server] = session;
 }
 

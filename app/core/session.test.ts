@@ -6,6 +6,7 @@ import { api, ServerError } from './api';
 import './boot';
 import { initialState } from './initial-state';
 import { session } from './session';
+import { installSession } from './session-life';
 import { state } from './state';
 
 const ORIGIN = 'http://localhost:3000';
@@ -63,6 +64,37 @@ it('renews a guest whose token the server no longer takes, once for all requests
   expect(players).toMatchObject([{ id }, { id }, { id }]);
   expect(heard.filter((request) => request === 'POST /v1/session/renew')).toHaveLength(1);
 });
+
+it('repeats a request that was on its way while the session was renewed', async () => {
+  const { id } = await session();
+  held().token = 'worn-out';
+  let refuse = () => {};
+  instead['GET /v1/me'] = () => {
+    delete instead['GET /v1/me'];
+    return new Promise((resolve) => {
+      refuse = () => resolve(reply(401, { error: 'Trop tard.' }));
+    });
+  };
+  const slow = api('/v1/me');
+  await api('/v1/me');
+  refuse();
+  expect(await slow).toMatchObject({ id });
+  expect(heard.filter((request) => request === 'POST /v1/session/renew')).toHaveLength(1);
+});
+
+it.each(['POST /v1/session', 'GET /v1/me'])(
+  'leaves a profile alone that the player brought back during %s',
+  async (request) => {
+    const restored: Session = { id: 'restored', token: 'another' };
+    instead[request] = () => {
+      installSession(ORIGIN, restored);
+      return reply(200, { id: 'guest', token: 'new', name: 'Maud', entitlements: ['korvane.chair.royal'] });
+    };
+    await expect(session()).rejects.toThrow(/a changé. Relancez votre demande.$/);
+    expect(held()).toBe(restored);
+    expect(state.entitlements).toEqual([]);
+  },
+);
 
 it('gives up after one repeat, without ending the session', async () => {
   await session();

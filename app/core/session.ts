@@ -57,6 +57,7 @@ async function createGuest(mine: Opening): Promise<void> {
   const guest = await api<Session>('/v1/session', 'POST', { name: state.profile.name }, true);
   assertCurrent(mine, CONNECTION_CHANGED);
   installSession(mine.server, guest);
+  mine.session = guest;
 }
 
 const needsRenewal = ({ account, recoveryToken, expiresAt }: Session) =>
