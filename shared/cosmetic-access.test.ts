@@ -35,6 +35,8 @@ test('an account keeps its latest overrides, which never undo a withdrawal', () 
   const effective = effectiveInventoryItems(rows, held, 'S', 'me').map((row) => row.availability);
   expect(effective).toEqual(['free', 'blocked', 'removed']);
   expect(effectiveInventoryItems(rows, held, 'S', 'other')).toBe(rows);
+  const damaged = { ...held, overrides: [null] as never };
+  expect(effectiveInventoryItems(rows, damaged, 'S', 'me')).toBe(rows);
 });
 
 test.each([

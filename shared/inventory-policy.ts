@@ -1,4 +1,5 @@
 import type { Availability } from './object-registry';
+import { asList, asRecord, isText } from './values';
 
 /** What an account was granted or refused by hand, over what everybody gets. */
 export interface InventoryScope {
@@ -21,11 +22,13 @@ export interface InventoryReply {
 
 export const inventoryRevision = (revision: unknown): number => Number(revision) || 0;
 
-const isOverride = (row: Partial<InventoryOverride> | null): row is InventoryOverride =>
-  typeof row?.objectId === 'string' && (row.state === 'granted' || row.state === 'revoked');
+const isOverride = (row: unknown): row is InventoryOverride => {
+  const { objectId, state } = asRecord(row);
+  return isText(objectId) && (state === 'granted' || state === 'revoked');
+};
 
 export function inventoryScope(reply: InventoryReply, server: string, userId: string): InventoryScope {
-  const rows = Array.isArray(reply.inventoryOverrides) ? reply.inventoryOverrides : [];
+  const rows = asList(reply.inventoryOverrides);
   return {
     server,
     userId,
@@ -53,8 +56,11 @@ export function effectiveInventoryItems<Row extends { id: string; availability: 
   server: string,
   userId: string | undefined,
 ): Row[] {
-  if (!scope?.overrides?.length || scope.server !== server || scope.userId !== userId) return rows;
-  const states = new Map(scope.overrides.map((override) => [override.objectId, override.state]));
+  if (scope?.server !== server || scope.userId !== userId) return rows;
+  // The scope comes out of the save, and a broken one would keep the page from starting.
+  const overrides = asList(scope.overrides).filter(isOverride);
+  if (!overrides.length) return rows;
+  const states = new Map(overrides.map((override) => [override.objectId, override.state]));
   return rows.map((row) => {
     const state = states.get(row.id);
     if (!state || row.availability === 'blocked' || row.availability === 'removed') return row;
