@@ -21,8 +21,9 @@ export async function checkBackPng(png: Blob): Promise<ArrayBuffer> {
 }
 
 export function pngFromDataUrl(text: string): Blob {
-  const base64 = text.length <= MOST_TEXT && /^data:image\/png;base64,([A-Za-z0-9+/]+=*)$/.exec(text)?.[1];
-  if (!base64) throw invalid();
+  const base64 =
+    text.length <= MOST_TEXT && /^data:image\/png;base64,([A-Za-z0-9+/]+={0,2})$/.exec(text)?.[1];
+  if (!base64 || base64.length % 4) throw invalid();
   const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
   return new Blob([bytes], { type: 'image/png' });
 }

@@ -115,6 +115,7 @@ test.each([
   [png(10, 10, 32), 'Le dos de carte reçu est invalide.'],
   [new Blob([await png().arrayBuffer()], { type: 'image/webp' }), 'Le dos de carte reçu est invalide.'],
   ['data:image/png;base64,????', 'Le dos de carte reçu est invalide.'],
+  ['data:image/png;base64,iVBORw0KG', 'Le dos de carte reçu est invalide.'],
   [new Blob(['x'.repeat(40)], { type: 'image/png' }), 'Le dos de carte reçu n’est pas une image PNG.'],
   [png(8193), 'Les dimensions du dos de carte sont invalides.'],
 ])('a picture that is no card back is refused (%#)', async (picture, message) => {
