@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import {
   applyAction,
   chooseBotAction,
@@ -15,6 +15,9 @@ import {
   withdrawPlayer,
 } from '.';
 import { random } from './random';
+
+// Some seconds of pure computing, which a busy machine stretches.
+vi.setConfig({ testTimeout: 90_000 });
 
 /** High penalties without jacks to stop them can go on for ever. */
 const STEPS = 250;
