@@ -39,8 +39,7 @@ test('from the first visit to a finished tournament, closed in mid-hand and foun
   await page.getByRole('button', { name: 'Plus tard' }).click();
   await page.getByRole('button', { name: 'Un duel' }).click();
   await page.getByLabel('Nombre de joueurs').fill('4');
-  await page.getByLabel('Nombre de joueurs').blur();
-  // The time of the deal decides the cards; these make a short tournament.
+  // The time of the deal decides the cards; these make a short tournament. The same press leaves the field.
   await page.clock.pauseAt(5_701_000);
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
 

@@ -10,6 +10,7 @@ import { startObjectLibrary } from '../library/object-library-client';
 import { initializeOnboarding, startOnboarding } from '../screens/onboarding';
 import { startTurnClockBadge } from '../table/turn-clock-badge';
 import { closeBackOverlay, goBack } from './back';
+import { betweenClicks } from './between-clicks';
 import { pending } from './busy';
 import { downloadCards } from './card-pictures';
 import { clipboard } from './clipboard';
@@ -41,7 +42,7 @@ const DEPARTED_CHECK = 5000;
 const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
 
 installHub({
-  render,
+  render: betweenClicks(render),
   navigate,
   isReady,
   modal,
