@@ -1,7 +1,7 @@
 import { profileAvatar } from '../account/profile-avatar';
 import { state } from '../core/state';
 import { botAvatar, type Markup } from '../kit/index';
-import { turnClockState } from './turn-clock-badge';
+import { standInIds } from './turn-clock-badge';
 
 /** Anybody at a table or in its room: a player of the game or a member of the room. */
 export interface Participant {
@@ -15,7 +15,7 @@ export interface Participant {
 
 /** A robot plays this seat for the moment; it stays its player's. */
 export const isStandIn = ({ id, temporaryBot }: Pick<Participant, 'id' | 'temporaryBot'>): boolean =>
-  Boolean(temporaryBot || turnClockState()?.temporaryBotIds?.includes(id));
+  temporaryBot || standInIds().includes(id);
 
 export const participantName = ({ id, name }: Participant, localId: string): string =>
   id === localId ? state.profile.name : name;

@@ -21,6 +21,8 @@ let placing = 0;
 const firstToggle = (state = '') =>
   document.querySelector<HTMLElement>(`[data-reaction-toggle]${state}`) ?? undefined;
 
+export const isTrayOpen = () => Boolean(tray);
+
 export function toggleReactionTray(toggle: HTMLElement) {
   if (tray) return closeReactionTray(true);
   opener = toggle;
@@ -38,8 +40,9 @@ export function closeReactionTray(returnFocus = false) {
   placing = 0;
   tray.remove();
   tray = undefined;
-  opener?.setAttribute('aria-expanded', 'false');
-  if (returnFocus) (opener?.isConnected ? opener : firstToggle())?.focus();
+  const toggle = opener?.isConnected ? opener : firstToggle();
+  toggle?.setAttribute('aria-expanded', 'false');
+  if (returnFocus) toggle?.focus();
   opener = undefined;
 }
 

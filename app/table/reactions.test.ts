@@ -48,6 +48,16 @@ test('one reaction a second leaves the tray, which closes behind it', async () =
   expect(bubbles()).toEqual([]);
 });
 
+test('a button drawn anew knows whether the tray is open', () => {
+  const toggle = () => document.querySelector('[data-reaction-toggle]')!;
+  click('[data-reaction-toggle]');
+  fill(document.querySelector('p')!, reactionButton());
+  expect(toggle().getAttribute('aria-expanded')).toBe('true');
+  click('[data-emoji-close]');
+  expect(toggle().getAttribute('aria-expanded')).toBe('false');
+  expect(document.activeElement).toBe(toggle());
+});
+
 test('marking favourites sends nothing', async () => {
   click('[data-reaction-toggle]');
   click('[data-emoji-favorite-mode]');

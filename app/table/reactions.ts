@@ -12,7 +12,7 @@ import { element } from '../kit/fill';
 import { icon } from '../kit/icon';
 import { placeAbove, seatAnchor, spareTopLine } from './effects-place';
 import { rememberEmoji } from './reactions-emojis';
-import { closeReactionTray, toggleReactionTray } from './reactions-tray';
+import { closeReactionTray, isTrayOpen, toggleReactionTray } from './reactions-tray';
 import './reactions.css';
 
 const PAUSE_BETWEEN = 1000;
@@ -23,7 +23,7 @@ const IDS_KEPT = 100;
 export function reactionButton(): Markup {
   const isOff = state.mode === 'online' && state.room?.conversation?.reactions === false;
   const label = isOff ? 'Réactions désactivées par l’hôte' : 'Réagir avec un émoji';
-  return html`<button type="button" class="icon-button raised reaction-trigger" data-reaction-toggle aria-expanded="false" aria-label="${label}" title="${label}"${
+  return html`<button type="button" class="icon-button raised reaction-trigger" data-reaction-toggle aria-expanded="${String(isTrayOpen())}" aria-label="${label}" title="${label}"${
     isOff && html` disabled`
   }>${icon('smile')}</button>`;
 }

@@ -74,6 +74,16 @@ test.each<[string, Partial<GameView>, string[]]>([
   expect(summary(game)).toEqual(lines);
 });
 
+test('a stand-in wins for its player, also after the page was opened anew', () => {
+  const players = [seat('you', { bot: true })];
+  const turnClockState = { gameId: 'g', temporaryBotIds: ['you'] };
+  Object.assign(state, { offlineId: 'g', offline: { turnClockState }, offlineTurnClock: undefined });
+  expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(0, 2)).toEqual([
+    'Vous remportez la partie\u00a0!',
+    'YOU remporte Korvane.',
+  ]);
+});
+
 test('in a room the host leads on, and a stand-in wins for its player', () => {
   Object.assign(state, { mode: 'online', room: { hostId: 'awa', temporaryBotIds: ['you'] } });
   expect(summary({ phase: 'roundOver', loserId: 'awa' }).slice(3)).toEqual([

@@ -2,7 +2,7 @@ import type { GameView } from '../../shared/game';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { button, html, type Markup } from '../kit/index';
-import { turnClockState } from './turn-clock-badge';
+import { standInIds } from './turn-clock-badge';
 import './round-summary.css';
 
 /** The result of a round or of the whole tournament, and what can be done next. */
@@ -12,8 +12,7 @@ export function roundSummary(game: GameView): Markup {
   const isOver = phase === 'tournamentOver';
   const winner = players.find(({ id }) => id === winnerId);
   const loser = players.find(({ id }) => id === loserId);
-  const standsIn = Boolean(winner && turnClockState()?.temporaryBotIds?.includes(winner.id));
-  const robotWon = Boolean(winner?.bot) && !standsIn;
+  const robotWon = Boolean(winner?.bot) && !standInIds().includes(winner!.id);
   const robot = winner?.withdrawn ? 'Robot remplaçant de ' : 'Robot ';
   const victor = winner ? `${robotWon ? robot : ''}${winner.name}` : 'Le vainqueur';
   const hasWon = winnerId === me && !robotWon;

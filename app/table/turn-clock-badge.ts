@@ -22,6 +22,10 @@ export function turnClockState(): TurnClock | null {
   return (offlineRecord() && state.offlineTurnClock) || null;
 }
 
+/** Whose hands a robot plays until they come back. */
+export const standInIds = (): readonly string[] =>
+  (state.mode === 'online' ? state.room : offlineRecord())?.temporaryBotIds ?? [];
+
 /** A temporary robot plays the local player's hand, and the player may take it back. */
 export function canReclaimTurn(): boolean {
   if (state.mode === 'online') return Boolean(state.room?.canReclaim);
