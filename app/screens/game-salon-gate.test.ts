@@ -34,6 +34,7 @@ beforeEach(() => {
   route = undefined;
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     mode: 'online',
+    route: 'game',
     server: SERVER,
     auths: { [SERVER]: { id: 'me', token: 't' } },
     room: undressed(code),
@@ -75,6 +76,15 @@ test.each([
   expect(shown).toContain(sentence);
   expect(shown).toContain('Réessayer');
   expect(route).toBe(expected);
+});
+
+test('a room that has gone back to its lobby takes nobody from another page', async () => {
+  state.route = 'settings';
+  await vi.advanceTimersByTimeAsync(1200);
+  answer(undressed(code, { inLobby: true }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(state.room).toMatchObject({ inLobby: true });
+  expect(route).toBeUndefined();
 });
 
 test('patience ends after twelve seconds; a late answer for another player is dropped', async () => {

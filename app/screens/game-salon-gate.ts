@@ -81,7 +81,8 @@ async function rejoin(): Promise<void> {
     const joined = await api<Room>(`/v1/rooms/${encodeURIComponent(room.code)}/join`, 'POST', {});
     if (!same()) return;
     installRoom(joined);
-    if (joined.inLobby || !joined.game) emit('korvane-extra-route', 'online');
+    // Whoever has gone elsewhere meanwhile is not fetched back.
+    if (state.route === 'game' && (joined.inLobby || !joined.game)) emit('korvane-extra-route', 'online');
     if (!gameSalonReady()) mine.error = 'Le salon choisi n’a pas encore été transmis par le serveur.';
   } catch (error) {
     if (same()) mine.error = (error as Error).message || 'La connexion au salon est interrompue.';
