@@ -18,7 +18,8 @@ import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
-const MINUTE = 60_000;
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
 const chatText = z.object({
   text: z
     .string()
@@ -68,7 +69,8 @@ export function registerRooms(
   };
 
   sessions.onDelete((id) => leaveRoom(id));
-  sessions.onRotate(rooms.hangUp);
+  // The new tokens go first: the page that asked for them opens its stream again, and needs them for that.
+  sessions.onRotate((id) => void timers.after(SECOND, () => rooms.hangUp(id)));
   onChange((id) => {
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));
