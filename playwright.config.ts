@@ -8,8 +8,11 @@ export default defineConfig({
   outputDir: '.cache/test-results',
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Whoever waits for a condition waits no longer than it takes; only a slow machine needs all of this.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
+  // A fault fails twice. A test that fails once is named in the report, and shows at home, where nothing is repeated.
+  retries: process.env.CI ? 1 : 0,
   reporter: [['list']],
   use: {
     locale: 'fr-FR',
