@@ -210,6 +210,16 @@ test('the host sets up the room while others come and go', async ({ players }) =
   await expect(leo.getByRole('heading', { name: 'La nuit des rois' })).toBeVisible();
   await expect(leo.getByText('2 / 12')).toBeVisible();
 
+  const level = awa.getByRole('combobox', { name: /^Niveau des robots/ });
+  const answer = awa.waitForResponse('**/message');
+  await level.press('ArrowDown');
+  await awa.keyboard.press('End');
+  await awa.keyboard.press('Enter');
+  await answer;
+  await expect(awa.locator('#network-status')).toBeEmpty();
+  await expect(level, 'the keyboard goes on from the choice').toBeFocused();
+  await expect(level).toHaveAccessibleName(/Stratège$/);
+
   await press(leo, 'Proposer mon salon');
   await awa.getByText('Salons proposés').click();
   await press(awa, 'Choisir');

@@ -1,4 +1,4 @@
-import { enhanceSelects } from './themed-select';
+import { updateSelects } from './themed-select';
 
 /** Who had the focus, told by what a new drawing of the same screen keeps, and where the caret stood. */
 export interface FocusSnapshot {
@@ -29,8 +29,8 @@ function identity(control: Element): string {
 
 export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined): void {
   if (!snapshot) return;
-  // The focus may belong on the trigger of a select that was drawn a moment ago.
-  enhanceSelects();
+  // The focus may belong on the trigger of a select that was drawn or set free a moment ago.
+  updateSelects();
   const { selector, index, start, end = start } = snapshot;
   const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
   if (!control || control.disabled || !control.getClientRects().length) return;

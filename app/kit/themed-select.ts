@@ -15,7 +15,7 @@ interface Themed {
 const themed = new WeakMap<HTMLSelectElement, Themed>();
 
 /** Gives every new single-choice select its trigger. */
-export function enhanceSelects(): void {
+function enhanceSelects(): void {
   if (openSelect()?.isConnected === false) closeThemedSelect(false);
   for (const select of document.querySelectorAll<HTMLSelectElement>('select:not([multiple])')) {
     if (!themed.has(select)) enhance(select);
@@ -74,14 +74,20 @@ for (const name of ['input', 'change'])
     true,
   );
 
-new MutationObserver((changes) => {
+function follow(changes: MutationRecord[]): void {
   if (changes.some(({ type }) => type === 'childList')) enhanceSelects();
   const selects = changes.map(({ target }) => (target as Element).closest?.('select'));
   for (const select of new Set(selects)) if (select) synchronize(select);
-}).observe(document, {
+}
+
+const observer = new MutationObserver(follow);
+observer.observe(document, {
   childList: true,
   subtree: true,
   attributes: true,
   attributeFilter: ['disabled', 'selected'],
 });
 enhanceSelects();
+
+/** The triggers follow their selects after the current task; whoever needs them before that asks here. */
+export const updateSelects = (): void => follow(observer.takeRecords());

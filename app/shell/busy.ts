@@ -7,6 +7,7 @@ const root = (id: string) => document.getElementById(id)!;
 
 /** What wants the focus as soon as controls can take it again. */
 let focusWhenFree: (() => void) | undefined;
+let pressed: Element | null = null;
 let taskWhenFree: (() => void) | undefined;
 
 /** Nothing can take the focus while an action runs; the last wish is then granted at its end. */
@@ -14,6 +15,9 @@ export function moveFocus(move: () => void): void {
   if (state.busy) focusWhenFree = move;
   else move();
 }
+
+/** The control in use; the one that started an action has lost the focus to it. */
+export const focusedControl = (): Element | null => (state.busy ? pressed : document.activeElement);
 
 /** Runs at once, or after the running action. Only the last task is kept. */
 export function whenFree(task: () => void): void {
@@ -25,6 +29,7 @@ export function whenFree(task: () => void): void {
 export async function pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined> {
   if (state.busy) return undefined;
   const app = root('app');
+  pressed = document.activeElement;
   const focus = rememberFocus(app);
   focusWhenFree = focus && (() => document.activeElement === document.body && restoreFocus(app, focus));
   const stopWaiting = showWaiting(message);

@@ -3,7 +3,7 @@ import { coverApplication } from '../core/inert';
 import { state } from '../core/state';
 import { fill } from '../kit/fill';
 import { html, iconButton, type Markup } from '../kit/index';
-import { moveFocus } from './busy';
+import { focusedControl, moveFocus } from './busy';
 import { syncRemoteAvatars } from './neighbours';
 import { pendingPlay } from './pending-play';
 
@@ -19,7 +19,8 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic'):
   // Its pictures are in the page by then.
   setTimeout(syncRemoteAvatars);
   // A dialog that takes the place of another one returns the focus to where the first came from.
-  if (!root().contains(document.activeElement)) origin = document.activeElement;
+  const control = focusedControl();
+  if (!root().contains(control)) origin = control;
   kind = opened;
   fill(
     root(),

@@ -108,7 +108,8 @@ function draw(game: GameView | undefined, before: CardFrame): void {
   const background = route === 'game' && app.querySelector('.game-room-background');
   const samePage = page() === lastPage;
   const scroll = window.scrollY;
-  const focus = samePage ? rememberFocus(app) : undefined;
+  // A running action has taken the focus, and gives it back itself.
+  const focus = samePage && !state.busy ? rememberFocus(app) : undefined;
   const onHeading = samePage && Boolean(document.activeElement?.matches('[data-route-heading]'));
 
   disposeCardPreview();
