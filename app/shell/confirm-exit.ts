@@ -1,4 +1,5 @@
 import { LOCAL_PLAYER, withdrawPlayer } from '../../shared/game';
+import { tournamentRunning } from '../core/game-session';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { state } from '../core/state';
@@ -12,7 +13,8 @@ export async function confirmExitGame(): Promise<void> {
     await leaveOnlineTable();
     return;
   }
-  state.offline = withdrawPlayer(state.offline!, LOCAL_PLAYER);
+  // The tournament may have ended while the question was open.
+  if (tournamentRunning(state.offline)) state.offline = withdrawPlayer(state.offline!, LOCAL_PLAYER);
   state.activeSession = undefined;
   hub.closeModal();
   persist();

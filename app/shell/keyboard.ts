@@ -6,7 +6,9 @@ import { closeLudoMenu } from './frame-menu';
 /** Keys that belong to no single screen. */
 export function onKey(event: KeyboardEvent): void {
   const card = (event.target as Element).closest?.('.hand-card');
-  if (card) moveInHand(event, card);
+  // With another key the arrows belong to the browser: Alt goes back.
+  const plain = !event.altKey && !event.ctrlKey && !event.metaKey;
+  if (card && plain) moveInHand(event, card);
   if (event.key === 'Escape' && !closeLudoMenu()) {
     if (dialogKind()) closeModal();
     else closeMascot();
