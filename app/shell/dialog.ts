@@ -47,6 +47,10 @@ export function closeModal(): void {
 }
 
 function returnFocus(opener: Element | null): void {
-  const target = opener?.isConnected ? opener : document.querySelector('.table-top button, .topbar button');
-  (target as HTMLElement | null)?.focus({ preventScroll: true });
+  const top = document.querySelectorAll('.table-top button, .topbar button');
+  // Wide screens hide the button of the menu.
+  const target = opener?.isConnected
+    ? opener
+    : Array.from(top).find((entry) => entry.getClientRects().length);
+  (target as HTMLElement | undefined)?.focus({ preventScroll: true });
 }

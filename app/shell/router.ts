@@ -25,7 +25,7 @@ export function navigate(route: string, options: NavigateOptions = {}): boolean 
   // Whoever goes back while in a room stays in it, and must be called when its game begins.
   if (snapshot?.mode && !state.room) state.mode = snapshot.mode as State['mode'];
   if (snapshot?.accountMode) state.accountMode = snapshot.accountMode;
-  if (snapshot?.legalTab) state.legalTab = snapshot.legalTab;
+  if (snapshot?.legalTab !== undefined) state.legalTab = snapshot.legalTab;
   if (route === 'online') state.mode = 'online';
   // Nobody goes back to the first run.
   const replaces = replace ?? state.route === 'welcome';
