@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { createBotRoster } from '../shared/bots';
 import { createGame } from '../shared/game';
+import { localGame } from '../shared/game/fixtures';
 import type { Settings } from '../shared/protocol/settings';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, test } from './game-server';
@@ -206,6 +207,23 @@ test('the turn does not run while the page is out of sight', async ({ page }) =>
   await expect(countdown).toHaveText(left);
   await page.clock.runFor(5000);
   await expect(countdown).not.toHaveText(left);
+});
+
+test('the question that a card asks ends with the turn', async ({ page }) => {
+  await page.clock.install({ time: 0 });
+  const attack = { amount: 4, hasJoker: false, lastRank: '7', sourceId: 'P3' } as const;
+  const offline = localGame({ hands: ['Qc 9h 3d', '4h 6h', '4d 6d'], top: '7c', attack });
+  const settings = { motion: false } as Settings;
+  await asReturningPlayer(page, { offline, offlineId: 'local', settings });
+  await page.goto('/');
+  await expect(page.getByRole('timer')).toBeVisible();
+  await page.getByRole('button', { name: 'Reine ♣' }).click();
+  await page.getByRole('button', { name: 'Poser 1 carte(s)' }).click();
+  const question = page.getByRole('dialog', { name: 'Qui recevra la pénalité ?' });
+  await expect(question).toBeVisible();
+  await page.clock.runFor(46_000);
+  await expect(question).toBeHidden();
+  await expect(page.locator('.hand-card')).toHaveCount(7);
 });
 
 test('a game played in another tab is neither undone nor forgotten', async ({ page, context }) => {
