@@ -96,6 +96,7 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
     { entitlements: ['korvane.chair.royal'], catalogPublication: { items: [] } },
     false,
   ],
+  [game({ turnClockState: { gameId: 'table-1' } }), { offline: { turnClockState: undefined } }, false],
   [{ auths: { a: { id: 'x' }, b: { token: 't' } } }, { auths: { b: { token: 't' } } }, false],
   [{ salonPresets: 'all of them', tutorial: [] }, { salonPresets: [], tutorial: 0 }, false],
   [{ spectatorRoom: { code: 'ab12cd' } }, { spectatorRoom: undefined }, false],

@@ -1,4 +1,4 @@
-import { asList, isRecord, isText, type UnknownRecord } from '../../shared/values';
+import { asList, isFiniteNumber, isRecord, isText, type UnknownRecord } from '../../shared/values';
 import { SETTING_CHECKS } from './settings';
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'JOKER'];
@@ -57,6 +57,13 @@ const isGame: Test = (game) =>
   PHASES.includes(game.phase as string) &&
   isDuelFinish(game, game.duelFinish);
 
+/** The turn clock's record inside a game; without one, the clock begins its own. */
+const isClock: Test = (clock) =>
+  isRecord(clock) &&
+  isRecord(clock.inactivity) &&
+  listOf(isText)(clock.temporaryBotIds) &&
+  (clock.pausedAt === null || isFiniteNumber(clock.pausedAt));
+
 export interface RestoredSave {
   data: UnknownRecord;
   /** Something that the player may miss was dropped. */
@@ -111,7 +118,9 @@ export function restoreSave(text: string | null | undefined): RestoredSave {
 /** Fields whose loss the player would not notice. */
 function repairQuietly(data: UnknownRecord): void {
   const records = (value: unknown) => asList(value).filter(isRecord);
-  const { stats, setup, salon, auths, catalogPublication } = data;
+  const { offline, stats, setup, salon, auths, catalogPublication } = data;
+  if (isRecord(offline) && !isClock(offline.turnClockState))
+    data.offline = { ...offline, turnClockState: undefined };
   if (isRecord(stats)) data.stats = { ...stats, history: records(stats.history), seen: asList(stats.seen) };
   if (isRecord(setup)) data.setup = { ...setup, botProfiles: asList(setup.botProfiles) };
   if (isRecord(salon) && !Array.isArray(salon.objects)) {
