@@ -151,6 +151,28 @@ test('a lost line costs nothing for a while, then a robot holds the seat', async
   await playUntil(game, players, () => isOnTurn(players[1]));
 });
 
+test('a lost line holds nobody at the table', async ({ players }) => {
+  const [{ page: awa }, { page: leo, line }] = players;
+  await meet(players);
+  await press(awa, 'Lancer la partie');
+  await expect(leo.locator('.hand-card')).toHaveCount(2);
+  line.cut();
+  await expect(leo.getByText('Reconnexion…')).toBeVisible();
+  await press(leo, 'Quitter la table');
+  await press(leo, 'Retourner au salon');
+  await expect(leo.getByText('Votre demande sera transmise au retour de la connexion.')).toBeVisible();
+  await press(leo, 'Accueil');
+  await press(leo, /^Un duel/);
+  await press(leo, 'Lancer la partie');
+  await expect(leo.getByText('Hors ligne')).toBeVisible();
+  await expect(leo.locator('.hand-card')).toHaveCount(2);
+
+  line.mend();
+  await leo.reload();
+  await expect(leo.getByRole('button', { name: 'Quitter le salon' })).toBeVisible();
+  await expect(awa.getByText(/^Léo quitte le tournoi/).first()).toBeAttached();
+});
+
 test('a late answer never brings an old table back', async ({ game, players }) => {
   await meet(players);
   await press(players[0].page, 'Lancer la partie');
@@ -244,6 +266,12 @@ test('whoever looks at another page is called when the game begins', async ({ pl
   await expect(leo).toHaveURL(/#home$/);
   await press(awa, 'Lancer la partie');
   await expect(leo.locator('.hand-card')).toHaveCount(2);
+
+  await leo.goBack();
+  await press(leo, 'Retourner au salon');
+  await expect(leo).toHaveURL(/#online$/);
+  await leo.goBack();
+  await expect(leo, 'the table that was left does not stand in the way').toHaveURL(/#home$/);
 });
 
 test('people talk, and the host decides how', async ({ players }) => {

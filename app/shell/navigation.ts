@@ -32,5 +32,15 @@ export const routeSnapshot = (): RouteSnapshot => {
   return { route, mode, accountMode, legalTab };
 };
 
-/** Notes the route on show in the browser's history. */
-export const recordRoute = (replace = false): void => navigation.commit(routeSnapshot(), replace);
+const isInRoom = ({ route, mode }: RouteSnapshot) =>
+  mode === 'online' && (route === 'online' || route === 'game');
+
+/**
+ * Notes the route on show in the browser's history. A room's lobby and its table are one place there: going
+ * back from either leads out of the room, and never to a table that is closed by now.
+ */
+export function recordRoute(replace = false): void {
+  const next = routeSnapshot();
+  const current = navigation.current();
+  navigation.commit(next, replace || (current !== undefined && isInRoom(current) && isInRoom(next)));
+}

@@ -82,15 +82,17 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
   }
 
   /** While a step back is being judged the browser has already made it, and a new page goes after that one. */
-  function followBrowser(): void {
+  function followBrowser(): boolean {
     const { kvNav, index } = asRecord(history.state);
-    if (kvNav === stack.id && stack.entries[index as number]) stack.index = index as number;
+    const moved = kvNav === stack.id && index !== stack.index && Boolean(stack.entries[index as number]);
+    if (moved) stack.index = index as number;
+    return moved;
   }
 
   function commit(snapshot: RouteSnapshot, replacing = false): void {
-    followBrowser();
+    const moved = followBrowser();
     if (JSON.stringify(current()) === JSON.stringify(snapshot)) return;
-    if (replacing) replace(snapshot);
+    if (replacing && !moved && !isEntryFree) replace(snapshot);
     else push(snapshot);
     save();
   }
