@@ -46,6 +46,13 @@ test('routes are pages of the browser’s history, also after a reload', async (
   }
   await page.goForward();
   await expect(page.locator('body')).toHaveAttribute('data-route', 'rules');
+
+  await page.getByRole('button', { name: 'Confidentialité et documents' }).click();
+  await page.getByRole('button', { name: 'Conditions' }).click();
+  const first = page.getByRole('button', { name: 'Confidentialité', exact: true });
+  await expect(first).toHaveAttribute('aria-pressed', 'false');
+  await page.goBack();
+  await expect(first, 'each document is a page too').toHaveAttribute('aria-pressed', 'true');
 });
 
 test('an address opens only what is a screen', async ({ page }) => {
