@@ -22,6 +22,9 @@ const UNREACHABLE = 'Serveur inaccessible. Vérifiez votre connexion Internet.';
 export const UNAVAILABLE = 'Le service Korvane est momentanément indisponible.';
 export const CONNECTION_CHANGED = 'La connexion a changé. Relancez votre demande.';
 
+/** Nobody answered, or not the game server. */
+export const isUnheard = ({ message }: Error): boolean => [UNREACHABLE, UNAVAILABLE].includes(message);
+
 async function fetchReply(address: string, options: RequestInit): Promise<{ status: number; text: string }> {
   try {
     const response = await fetch(address, { ...options, signal: AbortSignal.timeout(TIMEOUT) });

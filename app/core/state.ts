@@ -50,6 +50,8 @@ export interface DepartedRoom {
   server: string;
   /** The player may come back. */
   finished: boolean;
+  /** The server could not be told yet that the player has left. */
+  pending?: true;
 }
 
 export interface CatalogPublication {

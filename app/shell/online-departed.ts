@@ -1,9 +1,9 @@
 import { isRoomGone } from '../../shared/protocol/refusals';
-import { api } from '../core/api';
+import { api, ServerError } from '../core/api';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { currentSession } from '../core/server';
-import { state } from '../core/state';
+import { type DepartedRoom, state } from '../core/state';
 import { toast } from '../core/toast';
 
 /** Asks whether a tournament that the player left has ended; called again and again, so a failure may pass. */
@@ -13,6 +13,7 @@ export async function monitorDepartedRoom(): Promise<void> {
   const { code, server } = departed;
   let canReturn: boolean | undefined;
   try {
+    if (departed.pending) await tellDeparture(departed);
     ({ canReturn } = await api<{ canReturn?: boolean }>(`/v1/rooms/${code}/status`));
   } catch (error) {
     if (isRoomGone((error as Error).message) && state.departedRoom === departed) {
@@ -29,4 +30,13 @@ export async function monitorDepartedRoom(): Promise<void> {
   persist();
   toast('Le tournoi quitté est terminé. Vous pouvez revenir au salon.');
   if (state.route === 'home') hub.render();
+}
+
+async function tellDeparture(departed: DepartedRoom): Promise<void> {
+  await api(`/v1/rooms/${departed.code}/message`, 'POST', { type: 'leave' }).catch((error) => {
+    // The room may have let the player go by itself.
+    if (!(error instanceof ServerError)) throw error;
+  });
+  delete departed.pending;
+  persist();
 }

@@ -12,7 +12,7 @@ import { type State, state } from '../core/state';
 import { pending } from './busy';
 import { closeModal, modal } from './dialog';
 import { monitorDepartedRoom } from './online-departed';
-import { connectOnline, joinInvitation, leaveUnreachableTable } from './online-entry';
+import { connectOnline, joinInvitation, leaveUnreachableTable, recoverSession } from './online-entry';
 import { leaveOnlineTable, leaveRoom, synchronizeRoomView } from './online-session';
 import { navigate } from './router';
 
@@ -223,6 +223,25 @@ it.each([
   await leave();
   expect(toasted()).toBe('Ce salon n’est plus disponible.');
   expect(state).toMatchObject({ room: undefined, activeSession: undefined, route: 'online' });
+});
+
+it('lets the player leave without a connection, and tells the room later', async () => {
+  await connectOnline(CODE);
+  const silence = () => new Response('<h1>502</h1>', { status: 502 });
+  answers.leaveTable = answers.leaveSalon = answers.leave = silence;
+  await leaveOnlineTable();
+  expect(state).toMatchObject({ route: 'online', room: undefined, recoveringActive: true });
+  answers.leaveTable = () => room({ game, inLobby: true });
+  await recoverSession();
+  expect(state).toMatchObject({ recoveringActive: false, room: { inLobby: true } });
+
+  await leaveRoom();
+  expect(state).toMatchObject({ room: undefined, activeSession: undefined });
+  await monitorDepartedRoom();
+  answers.leave = () => room();
+  asked = [];
+  for (let pass = 0; pass < 2; pass++) await monitorDepartedRoom();
+  expect(asked).toEqual(['leave', 'status', 'status']);
 });
 
 it('offers the way back only to who watched', async () => {

@@ -15,9 +15,8 @@ import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { endFirstRun } from '../screens/onboarding';
 import { whenFree } from './busy';
-import { recordRoute } from './navigation';
 import { privateRoomInput, publishGuestProfile, stopCommunications } from './neighbours';
-import { persistSession, synchronizeRoomView } from './online-session';
+import { leaveTableLater, persistSession, synchronizeRoomView } from './online-session';
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
 export const connectOnline = (code: string): Promise<void> =>
@@ -123,16 +122,10 @@ const lastSession = () => state.activeSession?.code || state.lastRoom;
 /** Tries again to reach the table or the room that the player was in. */
 export const recoverSession = (): Promise<void> => connectOnline(lastSession());
 
-/** Gives an unreachable table up: the room is told as soon as it can be reached. */
+/** Gives an unreachable table up. */
 export async function leaveUnreachableTable(): Promise<void> {
-  const { activeSession } = state;
-  if (!activeSession) return;
-  Object.assign(activeSession, { pendingTableExit: true, lobby: true });
-  hub.closeModal();
-  state.route = 'online';
-  recordRoute(true);
-  persist();
-  hub.render();
+  if (!state.activeSession) return;
+  leaveTableLater();
   // The recovery screen tells of a failure.
   await recoverSession().catch(() => {});
 }

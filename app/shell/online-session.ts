@@ -1,7 +1,7 @@
 import { isSpectator } from '../../shared/game';
 import { isRoomGone } from '../../shared/protocol/refusals';
 import type { RoomMessage } from '../../shared/protocol/room';
-import { ServerError } from '../core/api';
+import { isUnheard, ServerError } from '../core/api';
 import { emit } from '../core/events';
 import { roomViewRoute } from '../core/game-session';
 import { hub } from '../core/hub';
@@ -63,32 +63,65 @@ const showsRoom = () =>
 
 /** Leaves the table but not the room; a robot takes the seat when the game goes on. */
 export async function leaveOnlineTable(): Promise<void> {
-  if (!(await sayGoodbye({ type: 'leaveTable' }))) return;
+  const farewell = await sayGoodbye({ type: 'leaveTable' });
+  if (farewell === 'gone') return;
   state.selected = [];
   state.watchTarget = undefined;
   pendingExit.target = undefined;
+  if (farewell === 'unheard') {
+    loseRoom();
+    leaveTableLater();
+    return;
+  }
   hub.closeModal();
   hub.navigate('online');
 }
 
+/** The recovery screen takes the place of a room that can't be reached, and lets the player go elsewhere. */
+function loseRoom(): void {
+  persistSession();
+  stopCommunications();
+  disconnectRoom();
+  state.room = undefined;
+  state.recoveringActive = true;
+  state.recoveryError = 'Votre demande sera transmise au retour de la connexion.';
+}
+
+/** The room is told as soon as it can be reached. */
+export function leaveTableLater(): void {
+  Object.assign(state.activeSession!, { pendingTableExit: true, lobby: true });
+  hub.closeModal();
+  state.route = 'online';
+  recordRoute(true);
+  persist();
+  hub.render();
+}
+
 /** Leaves the room itself. Who only watched may come back from the home screen. */
 export async function leaveRoom(): Promise<void> {
-  const room = state.room!;
-  const watched = isSpectator(room.game, currentIdentity());
-  if (!(await sayGoodbye({ type: 'leaveSalon' }))) return;
+  const { code, game } = state.room!;
+  const watched = isSpectator(game, currentIdentity());
+  const farewell = await sayGoodbye({ type: 'leaveSalon' });
+  if (farewell === 'gone') return;
   closeRoom();
-  state.spectatorRoom = watched
-    ? { code: room.code, server: serverUrl(), userId: currentIdentity() }
-    : undefined;
+  const server = serverUrl();
+  state.spectatorRoom = watched ? { code, server, userId: currentIdentity() } : undefined;
+  if (farewell === 'unheard' && !watched) {
+    state.departedRoom = { code, server, finished: false, pending: true };
+  }
   showOnline();
 }
 
-/** False when the room was gone already: there is nothing to leave then, and the page closes it by itself. */
-async function sayGoodbye(message: RoomMessage): Promise<boolean> {
+/**
+ * Nobody is held at a table because the connection is lost: what the room did not hear is told later. A room
+ * that is gone already is closed here, and there is nothing left to leave.
+ */
+async function sayGoodbye(message: RoomMessage): Promise<'heard' | 'unheard' | 'gone'> {
   try {
     await roomMessage(message);
-    return true;
+    return 'heard';
   } catch (error) {
+    if (isUnheard(error as Error)) return 'unheard';
     const gone = error instanceof ServerError && (error.status === 404 || isRoomGone(error.message));
     if (!gone) throw error;
   }
@@ -96,7 +129,7 @@ async function sayGoodbye(message: RoomMessage): Promise<boolean> {
   closeRoom();
   showOnline();
   toast('Ce salon n’est plus disponible.');
-  return false;
+  return 'gone';
 }
 
 function closeRoom(): void {
