@@ -68,7 +68,7 @@ export async function leaveOnlineTable(): Promise<void> {
   state.selected = [];
   state.watchTarget = undefined;
   pendingExit.target = undefined;
-  if (farewell === 'unheard') {
+  if (farewell === 'unheard' && state.room) {
     loseRoom();
     leaveTableLater();
     return;
