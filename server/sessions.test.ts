@@ -44,11 +44,15 @@ it('ends a session when its time is over, and renews it with the recovery code',
 });
 
 it('makes every earlier code worthless when a guest asks for a new one', async () => {
-  const server = await serve();
-  const { players, streams } = await gather(server.origin, ['Ana']);
+  const timers = manualTimers();
+  const server = await serve({ timers });
+  const { code, players, streams } = await gather(server.origin, ['Ana']);
   const [ana] = players;
   const { data } = await ana.post<Session>('/v1/profile/rotate');
+  const own = await (await player(server.origin, '', data)).listen(code);
+  timers.pass(60_000);
   await streams[0].until(({ ended }) => ended);
+  expect(own.ended).toBe(false);
   expect((await ana.get('/v1/me')).status).toBe(401);
   const { recoveryToken } = ana.session;
   expect((await ana.post('/v1/session/renew', { recoveryToken })).status).toBe(401);

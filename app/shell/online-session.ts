@@ -1,4 +1,4 @@
-import { isSpectator } from '../../shared/game';
+import { isActivePlayer, isSpectator } from '../../shared/game';
 import { isRoomGone } from '../../shared/protocol/refusals';
 import type { RoomMessage } from '../../shared/protocol/room';
 import { isUnheard, ServerError } from '../core/api';
@@ -63,7 +63,8 @@ const showsRoom = () =>
 
 /** Leaves the table but not the room; a robot takes the seat when the game goes on. */
 export async function leaveOnlineTable(): Promise<void> {
-  const farewell = await sayGoodbye({ type: 'leaveTable' });
+  const withdraws = isActivePlayer(state.room?.game, currentIdentity());
+  const farewell = await sayGoodbye({ type: 'leaveTable', withdraws });
   if (farewell === 'gone') return;
   state.selected = [];
   state.watchTarget = undefined;

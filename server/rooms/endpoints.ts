@@ -18,8 +18,7 @@ import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
-const SECOND = 1000;
-const MINUTE = 60 * SECOND;
+const MINUTE = 60_000;
 const chatText = z.object({
   text: z
     .string()
@@ -69,8 +68,7 @@ export function registerRooms(
   };
 
   sessions.onDelete((id) => leaveRoom(id));
-  // The new tokens go first: the page that asked for them opens its stream again, and needs them for that.
-  sessions.onRotate((id) => void timers.after(SECOND, () => rooms.hangUp(id)));
+  sessions.onRotate(rooms.endStreams);
   onChange((id) => {
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));

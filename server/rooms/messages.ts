@@ -37,8 +37,10 @@ export const MESSAGES: Record<RoomMessage['type'], Handler> = {
     if (!canReclaim(room, id)) throw new Refusal(409, 'Aucun robot ne joue votre main.');
     reclaimSeat(room, id);
   }),
-  leaveTable: message({}, ({ room, id }) => leaveTable(room, id)),
-  'return-lobby': message({}, ({ room, id }) => leaveTable(room, id)),
+  leaveTable: message({ withdraws: z.boolean().default(true) }, ({ room, id }, { withdraws }) =>
+    leaveTable(room, id, withdraws),
+  ),
+  'return-lobby': message({}, ({ room, id }) => leaveTable(room, id, false)),
   joinTable: message({}, ({ room, id }) => {
     if (!canJoinTable(room, id)) throw new Refusal(409, 'La table n’est plus ouverte pour vous.');
     updateParticipant(room, id, { atTable: true });

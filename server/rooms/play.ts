@@ -150,10 +150,17 @@ export function withdraw(room: RoomRecord, id: string): void {
   room.standInIds = room.standInIds.filter((standInId) => standInId !== id);
 }
 
-export function leaveTable(room: RoomRecord, id: string): void {
-  if (!room.game || !participantOf(room, id)?.atTable) return;
-  // Between two rounds, or after the own hand, going to the lobby gives nothing up.
-  if (room.game.phase === 'playing' && !isSpectator(room.game, id)) withdraw(room, id);
+/**
+ * Between two rounds, or after the own hand, going to the lobby gives nothing up. Whoever meant to do that and was
+ * overtaken by the next round stays in the tournament.
+ */
+export function leaveTable(room: RoomRecord, id: string, withdraws: boolean): void {
+  const { game } = room;
+  if (!game || !participantOf(room, id)?.atTable) return;
+  if (game.phase === 'playing' && isQualified(game, id) && !isSpectator(game, id)) {
+    if (!withdraws) throw new Refusal(409, 'Une nouvelle manche a commencé, et vous y jouez.');
+    withdraw(room, id);
+  }
   updateParticipant(room, id, { atTable: false });
   clearDesertedTable(room);
 }

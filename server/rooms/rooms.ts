@@ -17,6 +17,8 @@ const KEEP_ALIVE = 15_000;
 const RETRY = 5000;
 /** By then the page that left the room has closed its stream; what is still open is another page. */
 const FAREWELL = 2000;
+/** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
+const REPLACEMENT = 35_000;
 
 const EXCLUDED = 'L’hôte vous a exclu de ce salon.';
 const LEFT = 'Vous avez quitté ce salon.';
@@ -44,8 +46,8 @@ export interface Rooms {
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. */
   listen(code: string, memberId: string, response: Writable, zipped: boolean): void;
-  /** Ends the player's streams; pages that still have a valid session open them again. */
-  hangUp(playerId: string): void;
+  /** Ends the streams that the player has open now, once a page with a new session had the time to replace its own. */
+  endStreams(playerId: string): void;
   close(): void;
 }
 
@@ -258,9 +260,12 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
         stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
       }
     },
-    hangUp: (playerId) => {
+    endStreams: (playerId) => {
       const room = rooms.get(whereabouts.get(playerId) ?? '');
-      for (const stream of room?.streams.get(playerId) ?? []) stream.close();
+      const streams = [...(room?.streams.get(playerId) ?? [])];
+      timers.after(REPLACEMENT, () => {
+        for (const stream of streams) stream.close();
+      });
     },
     close: () => {
       closed = true;

@@ -206,6 +206,10 @@ it('keeps a tournament whose players wait in the lobby for the next round', asyn
   expect(room).toMatchObject({ inLobby: true, canStartNextRound: true, canJoinTable: true });
   const next = await players[0].act(code, { type: 'nextRound', version: room.game!.version });
   expect(next).toMatchObject({ inLobby: false, game: { round: 2 } });
+  // Whoever went to the lobby at the same moment was overtaken, and has given nothing up.
+  const dealtIn = players.find(({ id }) => !next.game!.eliminatedIds.includes(id))!;
+  await expect(dealtIn.say(code, { type: 'leaveTable', withdraws: false })).rejects.toThrow('409');
+  expect((await look(table, 0)).game!.players.some(({ withdrawn }) => withdrawn)).toBe(false);
   // The others who are still in the tournament sit down with the host; who is out stays in the lobby.
   for (const index of [1, 2]) {
     const { inLobby, game } = await look(table, index);

@@ -114,7 +114,8 @@ export type RoomMessage =
   | { type: 'action'; action: GameAction }
   | { type: 'watchHand'; targetId: string }
   | { type: 'reclaimTurn' }
-  | { type: 'leaveTable' }
+  /** `withdraws` is false when the player had no hand to give up. */
+  | { type: 'leaveTable'; withdraws?: boolean }
   | { type: 'joinTable' }
   | { type: 'rematch-start' }
   | { type: 'return-lobby' }
