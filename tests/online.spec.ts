@@ -321,6 +321,7 @@ test('every online page fits its screen and can be used by everybody', async ({ 
     expect(await accessibilityFaults(awa), what).toEqual([]);
   };
   await check('the entrance');
+  await awa.getByLabel('Nom du salon').fill('M'.repeat(40));
   await meet(players);
   await press(leo, 'Proposer mon salon');
   await awa.getByText('Salons proposés').click();
