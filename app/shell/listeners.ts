@@ -47,6 +47,8 @@ export function listen(): void {
 }
 
 function leaveEndedSession(): void {
+  // Going back must not lead to a table that is closed; a local one goes on.
+  const replace = state.mode === 'online' && state.route === 'game';
   Object.assign(state, {
     room: undefined,
     activeSession: undefined,
@@ -55,6 +57,6 @@ function leaveEndedSession(): void {
     mode: 'offline',
     route: 'home',
   });
-  hub.navigate('account');
+  hub.navigate('account', { replace });
   toast('Cette session a été déconnectée ou a expiré. Reconnectez-vous.');
 }
