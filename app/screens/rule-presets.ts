@@ -30,12 +30,15 @@ function readPreset(saved: unknown): RulePreset {
   };
 }
 
+/** The other fields of the screen draw it anew, and the name must survive that. */
+let typedName = '';
+
 /** The panel that keeps whole configurations, on the new-game screen and on the rules screen. */
 export const configurationControls = (): Markup =>
   html`<section class="rule-presets stack"><h2>Mes configurations de partie</h2><p class="muted">Gardez vos règles, la distribution et le rythme des robots pour une prochaine partie.</p>
 <form id="rule-preset-form" class="stack">${field(
     'Nom de la configuration',
-    html`<input type="text" name="name" required maxlength="40" placeholder="Ma partie entre amis" autocomplete="off">`,
+    html`<input type="text" name="name" required maxlength="40" placeholder="Ma partie entre amis" autocomplete="off" value="${typedName}">`,
   )}<button type="submit" class="btn">Enregistrer cette configuration</button></form>${
     state.rulePresets.length
       ? html`<ul class="rows">${state.rulePresets.map(presetRow)}</ul>`
@@ -60,6 +63,7 @@ function save(form: HTMLFormElement): void {
     botPace: state.settings.botPace,
   };
   state.rulePresets = [preset, ...state.rulePresets].slice(0, MOST_PRESETS);
+  typedName = '';
   store();
   toast('La configuration est enregistrée.');
 }
@@ -84,6 +88,10 @@ function store(): void {
   emit('korvane-refresh');
 }
 
+document.addEventListener('input', ({ target }) => {
+  const { form, value } = target as HTMLInputElement;
+  if (form?.id === 'rule-preset-form') typedName = value;
+});
 document.addEventListener('submit', (event) => {
   const form = event.target as HTMLFormElement;
   if (form.id !== 'rule-preset-form') return;
