@@ -121,6 +121,7 @@ test('a mistyped number of players does no harm', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
   await typePlayers(page, '4');
   await expect(page.getByText('Personnaliser vos 3 adversaires'), 'the section stays open').toBeVisible();
+  await expect(page.getByRole('combobox', { name: /^Difficulté/ }), 'the Tab has arrived').toBeFocused();
   await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeEnabled();
 });
 

@@ -10,7 +10,7 @@ import { startObjectLibrary } from '../library/object-library-client';
 import { initializeOnboarding, startOnboarding } from '../screens/onboarding';
 import { startTurnClockBadge } from '../table/turn-clock-badge';
 import { closeBackOverlay, goBack } from './back';
-import { betweenClicks } from './between-clicks';
+import { betweenPresses } from './between-presses';
 import { pending } from './busy';
 import { downloadCards } from './card-pictures';
 import { clipboard } from './clipboard';
@@ -42,7 +42,7 @@ const DEPARTED_CHECK = 5000;
 const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
 
 installHub({
-  render: betweenClicks(render),
+  render: betweenPresses(render),
   navigate,
   isReady,
   modal,
