@@ -3,4 +3,5 @@ export const cleanPlayerName = (name: string): string =>
   name
     .replace(/[<>\u0000-\u001f]/g, '')
     .trim()
-    .slice(0, 24);
+    .slice(0, 24)
+    .trimEnd();

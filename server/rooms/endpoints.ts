@@ -47,6 +47,8 @@ export function registerRooms(
   const { requirePlayer } = sessions;
   const wrongCodes = rateLimit(timers, 10, MINUTE);
   const wrongCodesFromAddress = rateLimit(timers, 60, MINUTE);
+  // No hand is that fast; each message costs work for every member of the room.
+  const asking = rateLimit(timers, 500, 10_000);
   const chatting = rateLimit(timers, 12, 10_000);
   const reacting = rateLimit(timers, 12, 10_000);
 
@@ -81,8 +83,9 @@ export function registerRooms(
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);
     const id = c.get('playerId');
-    leaveRoom(id);
+    const former = rooms.whereIs(id);
     const room = rooms.add(newRoom(personOf(id), input, timers.now()));
+    if (former) leaveRoom(id, former);
     return reply(c, room);
   });
 
@@ -140,6 +143,9 @@ export function registerRooms(
     const message = await body(c, z.looseObject({ type: z.string() }));
     const { code } = roomOfMember(c);
     const id = c.get('playerId');
+    if (asking.isSpent(id))
+      throw new Refusal(429, 'Trop de demandes à la fois. Patientez quelques secondes.');
+    asking.spend(id);
     const handle = handlerOf(message.type);
     return reply(
       c,

@@ -4,13 +4,11 @@ import { manualTimers } from '../test-kit';
 import { newRoom, newRoomInput } from './new-room';
 import { createRooms } from './rooms';
 
-it('survives a disk that refuses, and makes up for it later', () => {
+const host = { id: 'ana', name: 'Ana' };
+
+/** A room whose changes go through `write`, and as many open pages of its host. */
+function open(pageCount: number, write = () => {}) {
   const timers = manualTimers();
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  let isFull = false;
-  const write = () => {
-    if (isFull) throw new Error('The disk is full');
-  };
   const storage = {
     save: write,
     remove: write,
@@ -19,18 +17,32 @@ it('survives a disk that refuses, and makes up for it later', () => {
     lastAlive: () => undefined,
   };
   const rooms = createRooms(storage, timers);
-  const host = { id: 'ana', name: 'Ana' };
   const { code } = rooms.add(newRoom(host, newRoomInput.parse({}), timers.now()));
-  const response = new PassThrough();
-  rooms.listen(code, host.id, response, false);
-  expect(rooms.find(code)!.away).toEqual({});
+  const pages = Array.from({ length: pageCount }, () => new PassThrough());
+  for (const page of pages) rooms.listen(code, host.id, page, false);
+  return { timers, pages, away: () => rooms.find(code)!.away };
+}
 
+it('survives a disk that refuses, and makes up for it later', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  let isFull = false;
+  const { timers, pages, away } = open(1, () => {
+    if (isFull) throw new Error('The disk is full');
+  });
+  expect(away()).toEqual({});
   isFull = true;
-  response.emit('close');
+  pages[0].emit('close');
   timers.pass(10_000);
-  expect(rooms.find(code)!.away).toEqual({});
+  expect(away()).toEqual({});
   isFull = false;
   timers.pass(10_000);
-  expect(rooms.find(code)!.away).toHaveProperty(host.id);
+  expect(away()).toHaveProperty(host.id);
   log.mockRestore();
+});
+
+it('gives nobody more streams than a player needs', async () => {
+  const { pages, away } = open(30);
+  const openPages = () => pages.filter(({ writableEnded }) => !writableEnded);
+  await vi.waitFor(() => expect(openPages()).toEqual(pages.slice(-20)));
+  expect(away()).toEqual({});
 });

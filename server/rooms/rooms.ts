@@ -17,6 +17,8 @@ const KEEP_ALIVE = 15_000;
 const RETRY = 5000;
 /** By then the page that left the room has closed its stream; what is still open is another page. */
 const FAREWELL = 2000;
+/** More pages than a player has open; each stream holds memory, and the oldest gives way to the next one. */
+const MOST_STREAMS = 20;
 /** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
 const REPLACEMENT = 35_000;
 
@@ -250,6 +252,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       const stream = openStream(response, zipped, () => hangUp(room, memberId, stream));
       const streams = room.streams.get(memberId) ?? new Set();
       room.streams.set(memberId, streams.add(stream));
+      if (streams.size > MOST_STREAMS) [...streams][0].close();
       if (isAway(room.record, memberId)) {
         applyRequest(room, (record, now) => {
           arrive(record, memberId, now);
