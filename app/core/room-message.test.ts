@@ -4,7 +4,7 @@ import type { ChatMessage, Room } from '../../shared/protocol/room';
 import './boot';
 import { initialState } from './initial-state';
 import { roomMessage } from './room-message';
-import { addRoomMessage, installRoom } from './room-record';
+import { addRoomMessage, hearRoomMessage, installRoom } from './room-record';
 import { state } from './state';
 
 const ORIGIN = 'http://localhost:3000';
@@ -70,4 +70,13 @@ it('keeps the last messages, each once and each time in a new list', () => {
   say(62);
   expect(messages).toHaveLength(60);
   expect(state.room!.messages).not.toBe(messages);
+});
+
+it('keeps a message that was heard while an answer was on its way', async () => {
+  const reply = roomMessage({ type: 'ready' });
+  hearRoomMessage({ id: 'hello', createdAt: 20 } as ChatMessage);
+  answer(room(15));
+  expect((await reply).messages).toHaveLength(1);
+  installRoom(room(20, { name: 'next' }));
+  expect(state.room!.name).toBe('next');
 });

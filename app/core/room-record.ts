@@ -31,3 +31,14 @@ export function addRoomMessage(message: ChatMessage): void {
   if (!room || messages.some(({ id }) => id === message.id)) return;
   room.messages = [...messages, message].slice(-MOST_MESSAGES);
 }
+
+/**
+ * A message of the stream. The stream keeps the order of things, so the held record is as new as the message, and
+ * a late answer from before it must not take the message away again.
+ */
+export function hearRoomMessage(message: ChatMessage): void {
+  const { room } = state;
+  if (!room) return;
+  addRoomMessage(message);
+  room.serverTime = Math.max(room.serverTime, message.createdAt);
+}

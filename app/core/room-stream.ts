@@ -1,7 +1,7 @@
 import { emit } from './events';
 import { persist } from './persist';
 import { createRoomConnection, type RoomConnection } from './room-connection';
-import { addRoomMessage, installRoom } from './room-record';
+import { hearRoomMessage, installRoom } from './room-record';
 import { serverUrl } from './server';
 import { state } from './state';
 import { watched } from './watched-stream';
@@ -23,7 +23,7 @@ export function createRoomStream(session: () => Promise<unknown>): void {
       persist();
     },
     onMessage: (message) => {
-      if (message.type === 'chat') addRoomMessage(message.message);
+      if (message.type === 'chat') hearRoomMessage(message.message);
       emit('korvane-social', message);
     },
     onDisconnected: () => emit('korvane-disconnected'),
