@@ -19,6 +19,7 @@ export function receiveInvitation(address: string): void {
     emit('korvane-refresh');
   } catch (error) {
     toast((error as Error).message, 'error');
+    forgetLink();
   }
 }
 on('korvane-invitation', (address) => receiveInvitation(String(address)));
@@ -41,7 +42,7 @@ export function invitationNotice(): void {
   );
 }
 
-/** An invitation that has been answered must not come back with a reload. */
+/** An invitation that has been answered, or can’t be, must not come back with a reload. */
 function forgetLink(): void {
   const address = new URL(location.href);
   if (state.pendingInvitation || !address.searchParams.has('join')) return;
