@@ -77,3 +77,13 @@ it('replaces a watched game once that is confirmed', () => {
   expect(state.offlineId).not.toBe('running');
   expect(state.offline!.players.map(({ name }) => name)).toEqual(['Joueur', expect.any(String), 'Zoé']);
 });
+
+it('lets the player go when the tournament ends under the question', async () => {
+  launch();
+  expect(element('modal-root').textContent).toContain('Confirmer mon abandon');
+  const over: GameState = { ...running, phase: 'tournamentOver' };
+  state.offline = over;
+  await actionNamed('confirm-exit-game')!(document.body);
+  expect(element('modal-root').textContent).toBe('');
+  expect(state).toMatchObject({ route: 'home', offline: over });
+});
