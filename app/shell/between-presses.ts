@@ -28,7 +28,7 @@ export function betweenPresses(draw: () => void): () => void {
   };
   addEventListener('mousedown', press, true);
   addEventListener('mouseup', release, true);
-  addEventListener('keydown', ({ key }) => key === 'Tab' && press(), true);
+  addEventListener('keydown', ({ key }) => (key === 'Tab' ? press() : release()), true);
   addEventListener('keyup', release, true);
   return drawWhenFree;
 }
