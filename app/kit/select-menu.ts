@@ -22,9 +22,8 @@ export function openMenu(select: HTMLSelectElement, trigger: HTMLElement, name: 
   );
   // Inside a dialog the menu belongs to the dialog, whose focus trap would refuse it elsewhere.
   (trigger.closest('[role=dialog], dialog') ?? document.body).append(layer);
-  trigger.setAttribute('aria-expanded', 'true');
-  trigger.setAttribute('aria-controls', id);
   open = { layer, trigger, select };
+  announce(open);
 
   const menu = layer.firstElementChild as HTMLElement;
   place(menu, trigger);
@@ -34,7 +33,7 @@ export function openMenu(select: HTMLSelectElement, trigger: HTMLElement, name: 
 
   layer.addEventListener('click', (event) => {
     const option = (event.target as Element).closest<HTMLButtonElement>('[data-option-index]');
-    if (option) choose(select, Number(option.dataset.optionIndex));
+    if (option && open) choose(open.select, Number(option.dataset.optionIndex));
   });
   layer.addEventListener('pointerdown', (event) => {
     if (event.target !== layer) return;
@@ -47,6 +46,22 @@ export function openMenu(select: HTMLSelectElement, trigger: HTMLElement, name: 
     passive: false,
   });
   layer.addEventListener('keydown', (event) => moveInMenu(event, menu));
+}
+
+function announce({ layer, trigger }: OpenMenu): void {
+  trigger.setAttribute('aria-expanded', 'true');
+  trigger.setAttribute('aria-controls', layer.firstElementChild!.id);
+}
+
+/** The page was drawn anew: the open menu goes on for the select that took the place of its own. */
+export function passMenuOn(select: HTMLSelectElement, trigger: HTMLElement): void {
+  // A dialog that was drawn anew has taken its menu along.
+  if (!open?.layer.isConnected) {
+    closeThemedSelect(false);
+    return;
+  }
+  Object.assign(open, { select, trigger });
+  announce(open);
 }
 
 const optionButton = (option: HTMLOptionElement, index: number) =>

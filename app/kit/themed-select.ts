@@ -1,7 +1,7 @@
 import { html } from '../../shared/markup';
 import { element } from './fill';
 import { icon } from './icon';
-import { closeThemedSelect, openMenu, openSelect } from './select-menu';
+import { closeThemedSelect, openMenu, openSelect, passMenuOn } from './select-menu';
 
 export { closeThemedSelect };
 
@@ -16,11 +16,19 @@ const themed = new WeakMap<HTMLSelectElement, Themed>();
 
 /** Gives every new single-choice select its trigger. */
 function enhanceSelects(): void {
-  if (openSelect()?.isConnected === false) closeThemedSelect(false);
-  for (const select of document.querySelectorAll<HTMLSelectElement>('select:not([multiple])')) {
-    if (!themed.has(select)) enhance(select);
-  }
+  const selects = [...document.querySelectorAll<HTMLSelectElement>('select:not([multiple])')];
+  for (const select of selects) if (!themed.has(select)) enhance(select);
+  const lost = openSelect();
+  if (!lost || lost.isConnected) return;
+  // Robots and other people draw the page anew at any moment, also while somebody is choosing.
+  const heir = selects.find((select) => !select.disabled && offerOf(select) === offerOf(lost));
+  if (heir) passMenuOn(heir, themed.get(heir)!.trigger);
+  else closeThemedSelect(false);
 }
+
+/** Two selects with the same name and options are the same to whoever looks at the page. */
+const offerOf = (select: HTMLSelectElement) =>
+  JSON.stringify([themed.get(select)?.name, Array.from(select.options, ({ value, text }) => [value, text])]);
 
 function enhance(select: HTMLSelectElement): void {
   const name = fieldName(select);
