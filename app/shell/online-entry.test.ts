@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createGame, LOCAL_PLAYER, viewFor } from '../../shared/game';
+import { html } from '../../shared/markup';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
@@ -10,7 +11,8 @@ import { initialState } from '../core/initial-state';
 import { disconnectRoom } from '../core/room-stream';
 import { type State, state } from '../core/state';
 import { pending } from './busy';
-import { closeModal, modal } from './dialog';
+import { closeModal, dialogKind, modal } from './dialog';
+import { navigation, routeSnapshot } from './navigation';
 import { monitorDepartedRoom } from './online-departed';
 import { connectOnline, joinInvitation, leaveUnreachableTable, recoverSession } from './online-entry';
 import { leaveOnlineTable, leaveRoom, synchronizeRoomView } from './online-session';
@@ -96,6 +98,18 @@ it('keeps the chosen cards for as long as the turn lasts', () => {
   Object.assign(state, { mode: 'online', route: 'game', selected: [chosen, 'played'] });
   expect(turnOf(LOCAL_PLAYER)).toEqual([chosen]);
   expect(turnOf('other')).toEqual([]);
+});
+
+it('opens the table in front of whatever dialog the waiting room had open', () => {
+  Object.assign(state, { mode: 'online', route: 'online' });
+  navigation.init(routeSnapshot());
+  modal('Inviter à votre table', html``);
+  state.room = room();
+  synchronizeRoomView();
+  expect(dialogKind()).not.toBe('');
+  state.room = atTable;
+  synchronizeRoomView();
+  expect([state.route, dialogKind()]).toEqual(['game', '']);
 });
 
 const active = (lobby: boolean) => ({ mode: 'online', code: CODE, server: HOME, lobby }) as const;

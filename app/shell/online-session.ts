@@ -38,8 +38,9 @@ export function synchronizeRoomView(): void {
   const { room } = state;
   const route = roomViewRoute(room, state.route, currentIdentity());
   if (route !== state.route) {
-    // The table that opens must not begin behind the conversation.
+    // The table that opens must not begin behind the conversation or a dialog of the page before.
     closeSocial();
+    hub.closeModal();
     state.route = route;
     state.selected = [];
     state.preview = undefined;

@@ -18,6 +18,7 @@ import {
   isQualified,
   isRunning,
   isSpectator,
+  type Participant,
   participantOf,
   type RoomRecord,
   seatOf,
@@ -81,9 +82,11 @@ export function playAction(room: RoomRecord, id: string, action: GameAction): vo
 function startNextRound(room: RoomRecord, id: string, action: GameAction): void {
   room.game = dealAgain(applyAction(withSecretSeed(room.game!), id, action));
   room.turn = null;
-  // Whoever is still in the tournament is dealt in, also from the room's lobby.
+  // Whoever is still in the tournament is dealt in, also from the room's lobby. An eliminated host goes to watch.
+  const comes = (person: Participant) =>
+    isQualified(room.game, person.id) || (person.id === id && canJoinTable(room, id));
   room.participants = room.participants.map((person) =>
-    person.id === id || isQualified(room.game, person.id) ? { ...person, atTable: true } : person,
+    comes(person) ? { ...person, atTable: true } : person,
   );
   if (canReclaim(room, id)) reclaimSeat(room, id);
 }

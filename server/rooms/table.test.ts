@@ -216,3 +216,18 @@ it('keeps a tournament whose players wait in the lobby for the next round', asyn
     expect(inLobby).toBe(game!.eliminatedIds.includes(players[index].id));
   }
 });
+
+it('leaves a host who gave the tournament up in the lobby when the next round begins', async () => {
+  const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo', 'Dan'], SHORT);
+  const { code, players } = table;
+  await players[0].say(code, { type: 'start' });
+  let room = await players[0].say(code, { type: 'leaveTable' });
+  while (room.game!.phase === 'playing') {
+    const onTurn = players.findIndex(({ id }) => id === room.turnPlayerId);
+    if (onTurn < 0) timers.pass(5 * SECOND);
+    else await players[onTurn].act(code, moveFor((await look(table, onTurn)).game!, players[onTurn].id));
+    room = await look(table, 0);
+  }
+  room = await players[0].act(code, { type: 'nextRound', version: room.game!.version });
+  expect(room).toMatchObject({ inLobby: true, game: { round: 2 } });
+});
