@@ -76,21 +76,25 @@ const faults = (page: Page) =>
     const things = all(
       '[data-player], .bank-pile .deck-back, #top-card img, .pile small, .table-mascot:not(.no-room), .table-decor:not(.no-room)',
     );
-    const boxes = things.map((thing) => thing.getBoundingClientRect());
-    things.forEach((thing, index) => {
-      const { left, right, top, bottom } = boxes[index]!;
+    // The tilted card may reach a pixel or two over its own place.
+    const covers = (one: DOMRect, other: DOMRect) =>
+      Math.min(one.right, other.right) - Math.max(one.left, other.left) > 2 &&
+      Math.min(one.bottom, other.bottom) - Math.max(one.top, other.top) > 2;
+    const findOverlaps = (elements: HTMLElement[]) => {
+      const boxes = elements.map((element) => element.getBoundingClientRect());
+      elements.forEach((element, index) => {
+        for (let other = index + 1; other < elements.length; other++)
+          if (covers(boxes[index]!, boxes[other]!))
+            found.push(`${name(element)} lies over ${name(elements[other]!)}`);
+      });
+    };
+    for (const thing of things) {
+      const { left, right, top, bottom } = thing.getBoundingClientRect();
       if (left < 0 || right > room.right + 1 || top < room.top - 1 || bottom > room.bottom + 1)
         found.push(`outside the table: ${name(thing)}`);
-      for (let other = index + 1; other < things.length; other++) {
-        const box = boxes[other]!;
-        // The tilted card may reach a pixel or two over its own place.
-        const [width, height] = [
-          Math.min(right, box.right) - Math.max(left, box.left),
-          Math.min(bottom, box.bottom) - Math.max(top, box.top),
-        ];
-        if (width > 2 && height > 2) found.push(`${name(thing)} lies over ${name(things[other]!)}`);
-      }
-    });
+    }
+    findOverlaps(things);
+    findOverlaps(all('.hand-title, .hand-count, .quick-guide'));
 
     const row = document.querySelector('.hand-scroller')!.getBoundingClientRect();
     const highest = Math.min(...all('.hand-card').map((card) => card.getBoundingClientRect().top));
@@ -118,11 +122,7 @@ const faults = (page: Page) =>
 for (const moment of Object.keys(MOMENTS)) {
   for (const players of [moment === 'watching' ? 3 : 2, 4, 9, 20]) {
     test(`${moment}, ${players} players: nothing is covered in any window`, async ({ page }) => {
-      await asReturningPlayer(page, {
-        offline: table(moment, players),
-        offlineId: 'layout',
-        quickGuideDone: true,
-      });
+      await asReturningPlayer(page, { offline: table(moment, players), offlineId: 'layout' });
       await page.goto('/#game');
       await expect(page.locator('.table-preparation')).toHaveCount(0);
       for (const [width, height] of WINDOWS) {
