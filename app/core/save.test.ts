@@ -25,6 +25,20 @@ it('writes over another tab’s save only what has changed here', () => {
   expect(state.offlineId).toBe('theirs');
 });
 
+it('keeps the way back to the room when another tab is told that its own is over', () => {
+  const activeSession = {
+    mode: 'online',
+    code: 'ABC123',
+    server: 'https://jeu.example',
+    lobby: true,
+  } as const;
+  Object.assign(state, { room: { code: 'ABC123' }, lastRoom: 'ABC123', activeSession });
+  persist();
+  saveElsewhere({ lastRoom: '', activeSession: undefined });
+  persist();
+  expect(saved()).toMatchObject({ lastRoom: 'ABC123', activeSession });
+});
+
 it.each(['{"version":', '[]', '{}'])('replaces %s by a whole save', (text) => {
   localStorage.setItem(SAVE_KEY, text);
   expect(persist()).toBe(true);

@@ -63,6 +63,12 @@ function savedElsewhere(): UnknownRecord | undefined {
   }
 }
 
+/**
+ * After a reload, the player must find the room again, and the room the player. A tab that was only told that its own
+ * room is over must not take that from the tab in which the player is now.
+ */
+const WAY_BACK: readonly (keyof SavedState)[] = ['auths', 'activeSession', 'lastRoom'];
+
 /** Every tab holds the whole state, and an idle one must not undo what was played in another. */
 export function writeSave(): void {
   const own = fieldTexts();
@@ -70,8 +76,7 @@ export function writeSave(): void {
   const texts: Texts = new Map();
   for (const [field, text] of own) {
     const theirs = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-    // After a reload, the room must find the player again whom it knows.
-    const isOwn = text !== ownTexts.get(field) || (field === 'auths' && state.room);
+    const isOwn = text !== ownTexts.get(field) || (state.room && WAY_BACK.includes(field));
     texts.set(field, isOwn ? text : theirs);
   }
   const entries = [...texts].filter(([, text]) => text !== undefined);

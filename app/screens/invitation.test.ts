@@ -5,7 +5,7 @@ import { actionNamed } from '../core/actions';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
-import { receiveInvitation } from './invitation';
+import { invitationNotice, receiveInvitation } from './invitation';
 
 const run = async (action: string) => actionNamed(action)!(document.body);
 const toasted = () => document.querySelector('#toast-root')!.textContent;
@@ -28,6 +28,17 @@ test('a newer invitation replaces the older, a broken one does not', () => {
   receiveInvitation('https://jeu.example/?join=bonjour');
   expect(toasted()).toBe('Le code de cette invitation est invalide.');
   expect(state.pendingInvitation).toEqual(held);
+});
+
+test('the link of the room that the player is in asks nothing', () => {
+  document.body.innerHTML += '<main id="main-content"></main>';
+  const notice = () => document.querySelector('.invitation-notice b')?.textContent;
+  receiveInvitation('https://jeu.example/?join=ABC123');
+  invitationNotice();
+  expect(notice()).toBeUndefined();
+  receiveInvitation('https://autre.example/?join=ABC123');
+  invitationNotice();
+  expect(notice()).toBe('Invitation au salon ABC123');
 });
 
 test('the room of a machine at home can’t be shared', async () => {

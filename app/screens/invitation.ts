@@ -5,6 +5,7 @@ import { hub } from '../core/hub';
 import { invitationLinks, parseInvitation } from '../core/invitations';
 import { askShell, native, nativeCall } from '../core/native';
 import { isLoopbackHost } from '../core/origins';
+import { serverUrl } from '../core/server';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { element } from '../kit/fill';
@@ -26,8 +27,17 @@ on('korvane-invitation', (address) => receiveInvitation(String(address)));
 
 const hostOf = (server: string) => new URL(server).host;
 
+/** Who follows the link again, to come back to the table, must not be asked whether to leave it for the room. */
+function forgetOwnRoom(): void {
+  const { pendingInvitation: invitation, room } = state;
+  if (!invitation || invitation.code !== room?.code || invitation.server !== serverUrl()) return;
+  state.pendingInvitation = undefined;
+  forgetLink();
+}
+
 /** Stands at the top of every screen until the player has decided. */
 export function invitationNotice(): void {
+  forgetOwnRoom();
   const { pendingInvitation: invitation } = state;
   const main = document.getElementById('main-content');
   if (!invitation || !main || main.querySelector('.invitation-notice')) return;
