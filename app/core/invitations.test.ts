@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { invitationLinks, parseInvitation } from './invitations';
+import { invitationLinks, parseInvitation, roomCodeIn } from './invitations';
 import {
   defaultServer,
   KORVANE_SERVER,
@@ -76,4 +76,14 @@ it.each([
 ])('invitation %s: %s', (link, outcome) => {
   if (outcome.startsWith('https:')) expect(parseInvitation(link).server).toBe(outcome);
   else expect(() => parseInvitation(link)).toThrow(outcome);
+});
+
+it.each([
+  [' e23858\n', 'E23858'],
+  ['E23 858', 'E23858'],
+  ['Voici le code : E23858.', 'E23858'],
+  ['https://jeu.example/?join=E23858', 'E23858'],
+  ['À tout à l’heure !', undefined],
+])('finds the room code in %j', (copied, code) => {
+  expect(roomCodeIn(copied)).toBe(code);
 });

@@ -15,6 +15,12 @@ export interface InvitationLinks {
 
 const isRoomCode = (code: string) => /^[0-9A-F]{6}$/.test(code);
 
+/** The room code in what somebody copied: with a gap in it, or with a sentence or a link around it. */
+export function roomCodeIn(text: string): string | undefined {
+  const joined = text.replace(/\s/g, '').toUpperCase();
+  return isRoomCode(joined) ? joined : text.match(/\b[0-9a-f]{6}\b/i)?.[0].toUpperCase();
+}
+
 /** Reads a link of either kind; refusals are shown to the player as they are. */
 export function parseInvitation(value: string, { development = false } = {}): Invitation {
   if (!URL.canParse(value)) throw new Error('Cette invitation est illisible.');

@@ -1,5 +1,6 @@
 import { endedGuest } from '../account/ended-guest';
 import { hub } from '../core/hub';
+import { roomCodeIn } from '../core/invitations';
 import { button, field, header, html, icon, type Markup } from '../kit/index';
 import { privateRoomCreationFields } from './private-room';
 import { online } from './private-room-view';
@@ -35,6 +36,16 @@ const waysIn = () =>
 document.addEventListener('input', ({ target }) => {
   const { id, value } = target as HTMLInputElement;
   if (id === 'invite-code') typedCode = value;
+});
+
+/** The field holds six characters, and would cut off the end of a code that comes with anything before it. */
+document.addEventListener('paste', (event) => {
+  const field = event.target as HTMLInputElement;
+  const code = field.id === 'invite-code' && roomCodeIn(event.clipboardData?.getData('text') ?? '');
+  if (!code) return;
+  event.preventDefault();
+  field.value = code;
+  typedCode = code;
 });
 
 document.addEventListener('submit', (event) => {
