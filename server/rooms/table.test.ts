@@ -217,17 +217,39 @@ it('keeps a tournament whose players wait in the lobby for the next round', asyn
   }
 });
 
+/** The people who are on turn play, and the robots think, until the round is over. */
+async function playWithRobots(table: TestTable): Promise<Room> {
+  const { code, players } = table;
+  for (;;) {
+    const room = await look(table, 0);
+    if (room.game!.phase !== 'playing') return room;
+    const onTurn = players.findIndex(({ id }) => id === room.turnPlayerId);
+    if (onTurn < 0) timers.pass(5 * SECOND);
+    else await players[onTurn].act(code, moveFor((await look(table, onTurn)).game!, players[onTurn].id));
+  }
+}
+
 it('leaves a host who gave the tournament up in the lobby when the next round begins', async () => {
   const table = await gather(server.origin, ['Ana', 'Bo', 'Cléo', 'Dan'], SHORT);
   const { code, players } = table;
   await players[0].say(code, { type: 'start' });
-  let room = await players[0].say(code, { type: 'leaveTable' });
-  while (room.game!.phase === 'playing') {
-    const onTurn = players.findIndex(({ id }) => id === room.turnPlayerId);
-    if (onTurn < 0) timers.pass(5 * SECOND);
-    else await players[onTurn].act(code, moveFor((await look(table, onTurn)).game!, players[onTurn].id));
-    room = await look(table, 0);
-  }
-  room = await players[0].act(code, { type: 'nextRound', version: room.game!.version });
+  await players[0].say(code, { type: 'leaveTable' });
+  const { version } = (await playWithRobots(table)).game!;
+  const room = await players[0].act(code, { type: 'nextRound', version });
   expect(room).toMatchObject({ inLobby: true, game: { round: 2 } });
+});
+
+it('takes nobody for a robot who only sees the results', async () => {
+  const table = await gather(server.origin, ['Ana', 'Bo'], SHORT);
+  const { code, players, streams } = table;
+  await players[0].say(code, { type: 'start' });
+  streams[1].close();
+  await streams[0].until(({ room }) => !room.members[1].connected);
+  timers.pass(31 * SECOND);
+  await streams[0].until(({ room }) => room.members[1].temporaryBot);
+  expect((await playWithRobots(table)).game!.phase).toBe('tournamentOver');
+  await players[1].listen(code);
+  const { temporaryBotIds, members } = await look(table, 0);
+  expect(temporaryBotIds).toEqual([players[1].id]);
+  expect([members[1].bot, members[1].temporaryBot]).toEqual([undefined, undefined]);
 });

@@ -17,8 +17,10 @@ function memberView(room: RoomRecord, person: Participant): Member {
   const { game } = room;
   const connected = bot === true || !isAway(room, id);
   const member: Member = { id, name, avatar, avatarRevision, connected };
-  if (bot || room.standInIds.includes(id)) member.bot = true;
-  if (room.standInIds.includes(id)) member.temporaryBot = true;
+  // Whoever is out of the tournament, or sees its results, is simply there again.
+  const isReplaced = room.standInIds.includes(id) && isQualified(game, id);
+  if (bot || isReplaced) member.bot = true;
+  if (isReplaced) member.temporaryBot = true;
   if (isAway(room, id) && isQualified(game, id) && !seatOf(game, id)!.bot) {
     member.reconnectUntil = room.away[id] + RECONNECT_GRACE;
   }
