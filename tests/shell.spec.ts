@@ -172,6 +172,25 @@ test('the arrows go round the hand', async ({ page }) => {
   await expect(cards.first(), 'a new drawing keeps the focus').toBeFocused();
 });
 
+test('the keyboard stays near the cards', async ({ page }) => {
+  const offline = localGame({ hands: ['Jc 9c 3d', '4h 6h', '4d 6d'], top: '7c' });
+  await asReturningPlayer(page, { offline, offlineId: 'local', settings: { motion: false } as Settings });
+  await page.goto('/');
+  const command = page.getByRole('button', { name: 'Poser 1 carte(s)' });
+  await expect(page.getByRole('heading', { name: 'Votre tour' })).toBeVisible();
+  await page.getByRole('button', { name: 'Valet ♣' }).press('Enter');
+  await command.press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Choisir une famille' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(command, 'the question returns the focus to the button that led to it').toBeFocused();
+
+  await page.getByRole('button', { name: 'Valet ♣' }).press('Enter');
+  await page.getByRole('button', { name: '9 ♣' }).press('Enter');
+  await command.press('Enter');
+  await expect(page.locator('.hand-card')).toHaveCount(2);
+  await expect(page.getByRole('region', { name: 'Votre jeu' })).toBeFocused();
+});
+
 test('one long action at a time; a table found meanwhile is joined after it', async ({ page }) => {
   await asReturningPlayer(page);
   const asked: string[] = [];

@@ -6,6 +6,8 @@ export interface FocusSnapshot {
   index: number;
   start?: number;
   end?: number;
+  /** The part of the page that takes the focus when the control can't have it back. */
+  region?: string;
 }
 
 export function rememberFocus(root: Element): FocusSnapshot | undefined {
@@ -13,8 +15,15 @@ export function rememberFocus(root: Element): FocusSnapshot | undefined {
   if (!control || control === document.body || !root.contains(control)) return undefined;
   const selector = identity(control);
   const index = [...root.querySelectorAll(selector)].indexOf(control);
+  const region = control.closest('[id][tabindex="-1"]');
   const { selectionStart, selectionEnd } = control as HTMLInputElement;
-  return { selector, index, start: selectionStart ?? undefined, end: selectionEnd ?? undefined };
+  return {
+    selector,
+    index,
+    start: selectionStart ?? undefined,
+    end: selectionEnd ?? undefined,
+    region: region ? identity(region) : undefined,
+  };
 }
 
 function identity(control: Element): string {
@@ -31,9 +40,12 @@ export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined)
   if (!snapshot) return;
   // The focus may belong on the trigger of a select that was drawn or set free a moment ago.
   updateSelects();
-  const { selector, index, start, end = start } = snapshot;
+  const { selector, index, start, end = start, region } = snapshot;
   const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
-  if (!control || control.disabled || !control.getClientRects().length) return;
+  if (!control || control.disabled || !control.getClientRects().length) {
+    if (region) root.querySelector<HTMLElement>(region)?.focus({ preventScroll: true });
+    return;
+  }
   control.focus({ preventScroll: true });
   if (start === undefined) {
     if (control.type === 'number') moveCaretToEnd(control);

@@ -1,6 +1,6 @@
 import { coverApplication } from '../core/inert';
 import { state } from '../core/state';
-import { rememberFocus, restoreFocus } from '../kit/focus';
+import { type FocusSnapshot, rememberFocus, restoreFocus } from '../kit/focus';
 import { showWaiting } from '../kit/waiting';
 
 const root = (id: string) => document.getElementById(id)!;
@@ -8,6 +8,7 @@ const root = (id: string) => document.getElementById(id)!;
 /** What wants the focus as soon as controls can take it again. */
 let focusWhenFree: (() => void) | undefined;
 let pressed: Element | null = null;
+let pressedPlace: FocusSnapshot | undefined;
 let taskWhenFree: (() => void) | undefined;
 
 /** Nothing can take the focus while an action runs; the last wish is then granted at its end. */
@@ -18,6 +19,10 @@ export function moveFocus(move: () => void): void {
 
 /** The control in use; the one that started an action has lost the focus to it. */
 export const focusedControl = (): Element | null => (state.busy ? pressed : document.activeElement);
+
+/** Where to find that control again once the page has been drawn anew. */
+export const focusedPlace = (): FocusSnapshot | undefined =>
+  state.busy ? pressedPlace : rememberFocus(root('app'));
 
 /** Runs at once, or after the running action. Only the last task is kept. */
 export function whenFree(task: () => void): void {
@@ -31,6 +36,7 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
   const app = root('app');
   pressed = document.activeElement;
   const focus = rememberFocus(app);
+  pressedPlace = focus;
   focusWhenFree = focus && (() => document.activeElement === document.body && restoreFocus(app, focus));
   const stopWaiting = showWaiting(message);
   setBusy(message);

@@ -2,8 +2,9 @@ import { hub } from '../core/hub';
 import { coverApplication } from '../core/inert';
 import { state } from '../core/state';
 import { fill } from '../kit/fill';
+import { type FocusSnapshot, restoreFocus } from '../kit/focus';
 import { html, iconButton, type Markup } from '../kit/index';
-import { focusedControl, moveFocus } from './busy';
+import { focusedControl, focusedPlace, moveFocus } from './busy';
 import { syncRemoteAvatars } from './neighbours';
 import { pendingPlay } from './pending-play';
 
@@ -11,6 +12,7 @@ const root = () => document.getElementById('modal-root')!;
 
 let kind = '';
 let origin: Element | null = null;
+let originPlace: FocusSnapshot | undefined;
 
 /** The kind of the open dialog; empty when none is open. */
 export const dialogKind = (): string => kind;
@@ -20,7 +22,10 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic'):
   setTimeout(syncRemoteAvatars);
   // A dialog that takes the place of another one returns the focus to where the first came from.
   const control = focusedControl();
-  if (!root().contains(control)) origin = control;
+  if (!root().contains(control)) {
+    origin = control;
+    originPlace = focusedPlace();
+  }
   kind = opened;
   fill(
     root(),
@@ -41,16 +46,21 @@ export function closeModal(): void {
   kind = '';
   coverApplication('dialog', false);
   const opener = origin;
+  const place = originPlace;
   origin = null;
-  moveFocus(() => returnFocus(opener));
+  moveFocus(() => returnFocus(opener, place));
   if (abandoned) hub.render();
 }
 
-function returnFocus(opener: Element | null): void {
-  const top = document.querySelectorAll('.table-top button, .topbar button');
+function returnFocus(opener: Element | null, place: FocusSnapshot | undefined): void {
+  if (opener?.isConnected) {
+    (opener as HTMLElement).focus({ preventScroll: true });
+    return;
+  }
+  restoreFocus(document.getElementById('app')!, place);
+  if (document.activeElement !== document.body) return;
+  const top = document.querySelectorAll<HTMLElement>('.table-top button, .topbar button');
   // Wide screens hide the button of the menu.
-  const target = opener?.isConnected
-    ? opener
-    : Array.from(top).find((entry) => entry.getClientRects().length);
-  (target as HTMLElement | undefined)?.focus({ preventScroll: true });
+  const target = Array.from(top).find((entry) => entry.getClientRects().length);
+  target?.focus({ preventScroll: true });
 }

@@ -14,11 +14,14 @@ const TILT = 1.4;
 const LONGEST_TILTED = 5;
 const LONGEST_WITHOUT_SCROLL = 6;
 
-/** The player's own part of the table: the hand, what it can do now, and the commands of the turn. */
+/**
+ * The player's own part of the table: the hand, what it can do now, and the commands of the turn. A played card
+ * and a command that has done its work leave the focus to it, so that the keyboard stays near the cards.
+ */
 export function handArea(moment: Moment, selectable: Selectable): Markup {
   const { game, me, isFinished, isSpectator, isMyTurn, shown } = moment;
   const danger = isMyTurn && !game.duelFinish && threat(game);
-  return html`<section class="my-hand" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
+  return html`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
     game.phase !== 'playing' && html` data-over`
   }${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
 ${
