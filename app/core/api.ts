@@ -2,6 +2,7 @@ import type { Session } from '../../shared/protocol/session';
 import { asRecord, isText } from '../../shared/values';
 import { applicationHeaders } from './installation';
 import { persist } from './persist';
+import { savedByAnother } from './save';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession } from './session-life';
 
@@ -97,6 +98,15 @@ export function renewSession(session: Session): Promise<Session> {
   return renewal;
 }
 
+/** A new recovery code, asked for in another tab, ends every session but the one that this tab has saved. */
+function renewedElsewhere(server: string, session: Session): Session | undefined {
+  const saved = savedByAnother('auths')?.[server];
+  const isNewer = saved?.id === session.id && saved.token !== session.token && !saved.revoked;
+  if (!isNewer || !isCurrent(server, session)) return undefined;
+  installSession(server, saved);
+  return saved;
+}
+
 async function renew(session: Session): Promise<Session> {
   const server = serverUrl();
   try {
@@ -107,7 +117,11 @@ async function renew(session: Session): Promise<Session> {
     persist();
     return renewed;
   } catch (error) {
-    if (error instanceof ServerError && [400, 401].includes(error.status)) endGuestSession(session);
+    if (error instanceof ServerError && [400, 401].includes(error.status)) {
+      const renewed = renewedElsewhere(server, session);
+      if (renewed) return renewed;
+      endGuestSession(session);
+    }
     throw error;
   } finally {
     renewals.delete(session);

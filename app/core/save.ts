@@ -1,4 +1,5 @@
 import { asRecord, type UnknownRecord } from '../../shared/values';
+import { currentSession } from './server';
 import { type SavedState, state } from './state';
 
 export const SAVE_KEY = 'korvane.v1';
@@ -69,6 +70,13 @@ function savedElsewhere(): UnknownRecord | undefined {
  */
 const WAY_BACK: readonly (keyof SavedState)[] = ['auths', 'activeSession', 'lastRoom'];
 
+function isWayBack(field: keyof SavedState, theirs: string | undefined): boolean {
+  if (!state.room || !WAY_BACK.includes(field)) return false;
+  // The same player's session may have been renewed in the other tab, and this one's is worth nothing then.
+  const players = field === 'auths' && theirs ? Object.values(JSON.parse(theirs) as SavedState['auths']) : [];
+  return !players.some(({ id }) => id === currentSession()?.id);
+}
+
 /** Every tab holds the whole state, and an idle one must not undo what was played in another. */
 export function writeSave(): void {
   const own = fieldTexts();
@@ -76,7 +84,7 @@ export function writeSave(): void {
   const texts: Texts = new Map();
   for (const [field, text] of own) {
     const theirs = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-    const isOwn = text !== ownTexts.get(field) || (state.room && WAY_BACK.includes(field));
+    const isOwn = text !== ownTexts.get(field) || isWayBack(field, theirs);
     texts.set(field, isOwn ? text : theirs);
   }
   const entries = [...texts].filter(([, text]) => text !== undefined);
@@ -85,6 +93,13 @@ export function writeSave(): void {
   lastText = save;
   savedTexts = texts;
   ownTexts = own;
+}
+
+/** What another tab has saved in this field; nothing when the save holds what this one wrote. */
+export function savedByAnother<Field extends keyof SavedState>(field: Field): SavedState[Field] | undefined {
+  const elsewhere = savedElsewhere();
+  const text = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
+  return text === undefined || text === ownTexts.get(field) ? undefined : JSON.parse(text);
 }
 
 const GAME = ['offline', 'offlineId', 'stats'] as const;

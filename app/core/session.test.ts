@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createGameServer, type GameServer } from '../../server/app';
+import type { Room } from '../../shared/protocol/room';
 import type { Session } from '../../shared/protocol/session';
 import { api, ServerError } from './api';
 import './boot';
 import { initialState } from './initial-state';
+import { persist } from './persist';
+import { SAVE_KEY } from './save';
 import { session } from './session';
 import { installSession } from './session-life';
 import { state } from './state';
@@ -105,6 +108,22 @@ it('gives up after one repeat, without ending the session', async () => {
 });
 
 const forget = (record: Session) => Object.assign(record, { token: 'gone', recoveryToken: 'session.gone' });
+
+it.each([undefined, { code: 'ABC123' } as Room])(
+  'goes on with the session that another tab was given with a new recovery code, in room %j',
+  async (room) => {
+    const { id, token } = await session();
+    const headers = { Authorization: `Bearer ${token}` };
+    const answer = await game.api.request('/v1/profile/rotate', { method: 'POST', headers });
+    const renewed: Session = await answer.json();
+    const save = JSON.parse(localStorage.getItem(SAVE_KEY)!);
+    localStorage.setItem(SAVE_KEY, JSON.stringify({ ...save, auths: { [ORIGIN]: renewed } }));
+    state.room = room;
+    persist();
+    expect(await api('/v1/me')).toMatchObject({ id });
+    expect(held()).toEqual(renewed);
+  },
+);
 
 it('ends a session in use that can no longer be renewed', async () => {
   await session();
