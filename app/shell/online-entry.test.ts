@@ -14,7 +14,7 @@ import { pending } from './busy';
 import { closeModal, dialogKind, modal } from './dialog';
 import { navigation, routeSnapshot } from './navigation';
 import { monitorDepartedRoom } from './online-departed';
-import { connectOnline, joinInvitation, leaveUnreachableTable, recoverSession } from './online-entry';
+import { connectOnline, joinInvitation, leaveUnreachableTable, recoverWhenReachable } from './online-entry';
 import { leaveOnlineTable, leaveRoom, synchronizeRoomView } from './online-session';
 import { navigate } from './router';
 
@@ -246,7 +246,7 @@ it('lets the player leave without a connection, and tells the room later', async
   await leaveOnlineTable();
   expect(state).toMatchObject({ route: 'online', room: undefined, recoveringActive: true });
   answers.leaveTable = () => room({ game, inLobby: true });
-  await recoverSession();
+  await recoverWhenReachable();
   expect(state).toMatchObject({ recoveringActive: false, room: { inLobby: true } });
 
   await leaveRoom();

@@ -16,7 +16,7 @@ import { toast } from '../core/toast';
 import { endFirstRun } from '../screens/onboarding';
 import { whenFree } from './busy';
 import { privateRoomInput, publishGuestProfile, stopCommunications } from './neighbours';
-import { leaveTableLater, persistSession, synchronizeRoomView } from './online-session';
+import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './online-session';
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
 export const connectOnline = (code: string): Promise<void> =>
@@ -121,6 +121,17 @@ const lastSession = () => state.activeSession?.code || state.lastRoom;
 
 /** Tries again to reach the table or the room that the player was in. */
 export const recoverSession = (): Promise<void> => connectOnline(lastSession());
+
+/** Called again and again: the screen says what happens when the connection is back, and nobody has to press for it. */
+export async function recoverWhenReachable(): Promise<void> {
+  if (!awaitsConnection(state) || document.hidden) return;
+  try {
+    await api('/health', 'GET', undefined, true);
+    if (awaitsConnection(state)) await recoverSession();
+  } catch {
+    // The next call tries again, and the screen tells of a refusal.
+  }
+}
 
 /** Gives an unreachable table up. */
 export async function leaveUnreachableTable(): Promise<void> {

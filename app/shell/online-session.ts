@@ -10,7 +10,7 @@ import { roomMessage } from '../core/room-message';
 import { forgetRoom } from '../core/room-record';
 import { disconnectRoom } from '../core/room-stream';
 import { currentIdentity, serverUrl } from '../core/server';
-import { state } from '../core/state';
+import { type State, state } from '../core/state';
 import { toast } from '../core/toast';
 import { pendingExit } from './exit-dialog';
 import { recordRoute } from './navigation';
@@ -79,6 +79,13 @@ export async function leaveOnlineTable(): Promise<void> {
   hub.navigate('online');
 }
 
+const TOLD_LATER = 'Votre demande sera transmise au retour de la connexion.';
+
+/** The recovery screen stands still only because nobody can be reached. */
+export const awaitsConnection = ({ recoveringActive, recoveryError, busy }: State): boolean =>
+  Boolean(recoveringActive && recoveryError && !busy) &&
+  (recoveryError === TOLD_LATER || isUnheard(new Error(recoveryError)));
+
 /** The recovery screen takes the place of a room that can't be reached, and lets the player go elsewhere. */
 function loseRoom(): void {
   persistSession();
@@ -86,7 +93,7 @@ function loseRoom(): void {
   disconnectRoom();
   state.room = undefined;
   state.recoveringActive = true;
-  state.recoveryError = 'Votre demande sera transmise au retour de la connexion.';
+  state.recoveryError = TOLD_LATER;
 }
 
 /** The room is told as soon as it can be reached. */

@@ -27,7 +27,7 @@ import {
   startUpdates,
 } from './neighbours';
 import { monitorDepartedRoom } from './online-departed';
-import { connectOnline, joinInvitation } from './online-entry';
+import { connectOnline, joinInvitation, recoverWhenReachable } from './online-entry';
 import { synchronizeRoomView } from './online-session';
 import { render } from './render';
 import { navigate } from './router';
@@ -38,7 +38,7 @@ import './room-actions';
 import './setup-actions';
 import './table-actions';
 
-const DEPARTED_CHECK = 5000;
+const CONNECTION_CHECK = 5000;
 const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
 
 installHub({
@@ -113,6 +113,7 @@ if (state.recoveredSave) {
 if (first.recoverCode) connectOnline(first.recoverCode).catch(silently);
 if (!native && ['localhost', '127.0.0.1'].includes(location.hostname)) forgetStoredPage().catch(silently);
 void monitorDepartedRoom();
-setInterval(monitorDepartedRoom, DEPARTED_CHECK);
+setInterval(monitorDepartedRoom, CONNECTION_CHECK);
+setInterval(recoverWhenReachable, CONNECTION_CHECK);
 import('../table/audio').then(connectSound, silently);
 void downloadScreens().then(downloadCards);
