@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { createBotRoster } from '../shared/bots';
-import { createGame } from '../shared/game';
+import { createGame, setTemporaryBot } from '../shared/game';
 import { localGame } from '../shared/game/fixtures';
 import type { Settings } from '../shared/protocol/settings';
 import { installAndroidShell } from './android-shell';
@@ -189,6 +189,27 @@ test('the keyboard stays near the cards', async ({ page }) => {
   await command.press('Enter');
   await expect(page.locator('.hand-card')).toHaveCount(2);
   await expect(page.getByRole('region', { name: 'Votre jeu' })).toBeFocused();
+});
+
+test('a double tap takes a hand back without playing from it', async ({ page }) => {
+  const offline = setTemporaryBot(
+    localGame({ hands: ['Jc 9c 3d', '4h 6h', '4d 6d'], top: '7c' }),
+    'you',
+    true,
+  );
+  offline.turnClockState = {
+    gameId: 'local',
+    turn: null,
+    inactivity: { you: 2 },
+    temporaryBotIds: ['you'],
+    pausedAt: null,
+  };
+  await page.clock.install({ time: 0 });
+  await asReturningPlayer(page, { offline, offlineId: 'local', settings: { motion: false } as Settings });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Reprendre ma main au robot temporaire' }).dblclick();
+  await expect(page.getByRole('heading', { name: 'Votre tour' })).toBeVisible();
+  await expect(page.locator('.hand-card')).toHaveCount(3);
 });
 
 test('one long action at a time; a table found meanwhile is joined after it', async ({ page }) => {

@@ -7,6 +7,7 @@ import { pending } from './busy';
 import { chooseSuit, chooseTarget } from './play-choices';
 import { selectCard } from './play-selection';
 import { isRoute } from './routes';
+import { isStrayTap } from './stray-taps';
 import { WAITING_LABELS } from './waiting-labels';
 
 /** Runs the command that a control carries. Its name may also be that of a screen, for plain ways there. */
@@ -39,8 +40,10 @@ export async function onClick(event: MouseEvent): Promise<void> {
   const request = REQUESTS.find(([attribute]) => control.dataset[attribute]);
   if (!request) return;
   const [attribute, run] = request;
+  const value = control.dataset[attribute]!;
+  if (isStrayTap(event as PointerEvent, `${attribute} ${value}`)) return;
   try {
-    await run(control.dataset[attribute]!, control);
+    await run(value, control);
   } catch (error) {
     toast(sentenceOf(error as Error) || 'Cette action n’a pas pu être effectuée.', 'error');
   }
