@@ -11,7 +11,8 @@ it.each([
   ['a quick tap elsewhere', touch, { timeStamp: 150, clientX: 60 }, 'draw', false],
   ['a tap after a look at the page', touch, { timeStamp: 600 }, 'draw', false],
   ['a double click', mouse, { timeStamp: 150, detail: 2 }, 'draw', true],
-  ['the Enter key', mouse, { timeStamp: 150, detail: 0 }, 'draw', false],
+  ['two quick clicks that the browser counts singly', mouse, { timeStamp: 150 }, 'draw', false],
+  ['the Enter key', touch, { timeStamp: 150, detail: 0, pointerType: '' }, 'draw', false],
 ])('%s', (_, first, change, request, isStray) => {
   start += 10_000;
   const timeStamp = start + change.timeStamp;

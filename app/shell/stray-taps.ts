@@ -13,8 +13,9 @@ export function isStrayTap(
   request: string,
 ): boolean {
   const { timeStamp: time, clientX: x, clientY: y, detail, pointerType } = event;
-  // Phones count every tap as the first one.
-  const isRepeated = pointerType === 'touch' ? Math.hypot(x - last.x, y - last.y) < SAME_PLACE : detail > 1;
+  const isNear = Math.hypot(x - last.x, y - last.y) < SAME_PLACE;
+  // Phones count every tap as the first one, and some don't say that it was a finger. A key counts as none.
+  const isRepeated = pointerType === 'mouse' ? detail > 1 : detail > 0 && isNear;
   const isStray = isRepeated && time - last.time < SHORTEST_DECISION && request !== last.request;
   last = { request: isStray ? last.request : request, time, x, y };
   return isStray;
