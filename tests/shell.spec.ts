@@ -363,3 +363,25 @@ test('nothing waits for the server, and playing goes on without it', async ({ pa
   await expect(sound).not.toBeChecked();
   expect((await saved(page)).settings.sound).toBe(false);
 });
+
+test('the first table is furnished even if the connection has gone before it', async ({ page, game }) => {
+  await asReturningPlayer(page);
+  await page.goto('/');
+  await page.waitForLoadState('networkidle');
+  await game.stop();
+  await page.getByRole('button', { name: 'Un duel' }).click();
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  await expect(page.locator('.hand-card')).toHaveCount(4);
+  await expect(page.locator('.game-chair')).toHaveCount(2);
+  const empty = () =>
+    page
+      .locator('img')
+      .evaluateAll((pictures) =>
+        (pictures as HTMLImageElement[]).filter((picture) => !picture.naturalWidth).map(({ src }) => src),
+      );
+  await expect.poll(empty).toEqual([]);
+  await page.goBack();
+  await page.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+  await expect(page.locator('.brand img')).toHaveCount(1);
+  await expect.poll(empty).toEqual([]);
+});

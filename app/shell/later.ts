@@ -54,7 +54,11 @@ function waiting(route: string, download: Download): Markup {
   return html`${header(pageName(route), sentence)}${button('Réessayer', route, { icon: 'refresh' })}`;
 }
 
-/** Fetches the remaining screens one after the other, so that they also open without a connection. */
+/**
+ * Fetches the remaining screens, so that they also open without a connection. They are small: on a slow line one
+ * after the other would take many times longer than all at once.
+ */
 export async function downloadScreens(): Promise<void> {
-  for (const download of downloads.values()) if (!download.screen) await download.start();
+  const missing = [...downloads.values()].filter(({ screen }) => !screen);
+  await Promise.all(missing.map((download) => download.start()));
 }

@@ -12,7 +12,6 @@ import { startTurnClockBadge } from '../table/turn-clock-badge';
 import { closeBackOverlay, goBack } from './back';
 import { betweenPresses } from './between-presses';
 import { pending } from './busy';
-import { downloadCards } from './card-pictures';
 import { clipboard } from './clipboard';
 import { closeModal, modal } from './dialog';
 import { downloadScreens } from './later';
@@ -32,6 +31,7 @@ import { synchronizeRoomView } from './online-session';
 import { render } from './render';
 import { navigate } from './router';
 import { isReady, isRoute } from './routes';
+import { downloadTablePictures } from './table-pictures';
 import './information-dialogs';
 import './profile-actions';
 import './room-actions';
@@ -115,5 +115,8 @@ if (!native && ['localhost', '127.0.0.1'].includes(location.hostname)) forgetSto
 void monitorDepartedRoom();
 setInterval(monitorDepartedRoom, CONNECTION_CHECK);
 setInterval(recoverWhenReachable, CONNECTION_CHECK);
-import('../table/audio').then(connectSound, silently);
-void downloadScreens().then(downloadCards);
+const pictures = downloadScreens().then(downloadTablePictures);
+import('../table/audio').then((sound) => {
+  sound.playMusicAfter(pictures);
+  connectSound(sound);
+}, silently);

@@ -16,6 +16,12 @@ const CROSS_FADE = 650;
 let activeRoute = 'home';
 let chosen: AudioName | undefined;
 let fading = 0;
+let first: Promise<unknown> | undefined;
+
+/** The music is larger than all the rest of the game; on a slow line it would hold up what must be seen. */
+export function playMusicAfter(downloads: Promise<unknown>): void {
+  first = downloads;
+}
 
 const isWanted = () => isAudible() && mixer.settings.ambience;
 
@@ -81,6 +87,7 @@ async function startOnGraph(player: AmbiencePlayer) {
   try {
     const graph = await readyGraph();
     if (!graph) return;
+    await first;
     const buffer = await readySound(graph, player.name);
     const isCurrent = request === player.request && epoch === mixer.epoch && player.name === chosen;
     if (!isCurrent || !isWanted() || !isRunning(graph)) return;

@@ -1,9 +1,9 @@
-import { finishCrossFade, pauseAmbience, syncAmbience } from './audio-ambience';
+import { finishCrossFade, pauseAmbience, playMusicAfter, syncAmbience } from './audio-ambience';
 import { gameSound, stopEffects } from './audio-effects';
 import { type AudioSettings, answerFirst, mixer, openGraph, setLevels } from './audio-mixer';
 
 export type { SoundKind } from './sound-kinds';
-export { gameSound, syncAmbience };
+export { gameSound, playMusicAfter, syncAmbience };
 
 type Speak = (request: 'stopSpeech') => unknown;
 

@@ -12,7 +12,7 @@ import './table-arena.css';
 /** From this many seats on, a label is a single line. */
 const CROWD = 5;
 
-const DECOR = [
+export const DECOR = [
   ['object-plant', 'object-plant', 'Plante du salon de la partie'],
   ['object-lamp', 'object-lamp', 'Lampe du salon de la partie'],
   ['object-hourglass', 'object-hourglass', 'Sablier émeraude du salon de la partie'],
