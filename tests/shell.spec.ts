@@ -152,6 +152,18 @@ test('the phone’s back button closes, then goes back, then leaves the applicat
   expect(await back()).toBe(false);
 });
 
+test('after the first run the phone’s back button leaves the application', async ({ page }) => {
+  await installAndroidShell(page);
+  await page.goto('/');
+  const back = () => page.evaluate(() => window.kvBack!());
+  await page.getByRole('button', { name: 'J’ai déjà un compte' }).click();
+  expect(await back()).toBe(true);
+  await page.getByRole('button', { name: 'Continuer en invité' }).click();
+  await page.getByRole('button', { name: 'Plus tard' }).click();
+  await expect(page).toHaveURL(/#home$/);
+  expect(await back()).toBe(false);
+});
+
 test('the arrows go round the hand', async ({ page }) => {
   await asReturningPlayer(page, tableInPlay());
   await page.goto('/');

@@ -127,8 +127,11 @@ export function createRouteHistory({ history, storage, address, onMove }: RouteH
     if (index !== stack.index && stack.entries[index]) history.go(index - stack.index);
   }
 
+  /** The page before this one; a second entry of the same page would be a step that nobody sees. */
   function previous(): { entry: RouteSnapshot; index: number } | undefined {
-    const index = stack.index - 1;
+    const shown = JSON.stringify(current());
+    let index = stack.index - 1;
+    while (index >= 0 && JSON.stringify(stack.entries[index]) === shown) index--;
     const entry = stack.entries[index];
     return entry && { entry, index };
   }

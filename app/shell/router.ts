@@ -28,7 +28,7 @@ export function navigate(route: string, options: NavigateOptions = {}): boolean 
   if (snapshot?.legalTab !== undefined) state.legalTab = snapshot.legalTab;
   if (route === 'online') state.mode = 'online';
   // Nobody goes back to the first run.
-  const replaces = replace ?? state.route === 'welcome';
+  const replaces = replace ?? [state.route, route].includes('welcome');
   state.route = route;
   if (!fromPop) recordRoute(replaces);
   persistSession();
