@@ -32,7 +32,7 @@ export function practiceScreen(): Markup {
   )}
 <details class="disclosure"><summary class="list-row">${rowContent('Choisir une situation', {
     end: 'chevron',
-  })}</summary><nav class="practice-list" aria-label="Situations d’entraînement">${PRACTICES.map(way)}</nav></details>
+  })}</summary><nav class="lesson-steps" aria-label="Situations d’entraînement">${PRACTICES.map(way)}</nav></details>
 ${lessonStage(
   {
     title: situation.title,
@@ -59,10 +59,10 @@ ${lessonStage(
 )}</div>`;
 }
 
-const way = ({ id, title }: PracticeSituation) =>
-  html`<button type="button" class="btn${id === current && ' primary'}" data-practice="${id}"${
+const way = ({ id, title }: PracticeSituation, index: number) =>
+  html`<button type="button" class="lesson-step${id === current && ' active'}" data-practice="${id}"${
     id === current && html` aria-current="step"`
-  }>${title}</button>`;
+  }><span aria-hidden="true">${index + 1}</span>${title}</button>`;
 
 function handCard(card: Card): Markup {
   const place = selected.indexOf(card.id) + 1;

@@ -52,7 +52,7 @@ function hostControls(room: Room, { bank, comfortable }: ReturnType<typeof deckC
   const { members, rules, deckCount, discovery, difficulty, pace } = room;
   const cards = range(2, 10);
   const decks = range(1, Math.min(8, state.ownedDecks));
-  return html`<hr><div class="cluster">${field(
+  return html`<hr><div class="field-pair">${field(
     'Cartes par joueur',
     html`<select data-room-cards>${options(cards, rules.cardsPerPlayer)}</select>`,
   )}${field('Paquets', html`<select data-room-decks>${options(decks, deckCount)}</select>`)}</div>
