@@ -150,6 +150,15 @@ test('the phone’s back button closes, then goes back, then leaves the applicat
   expect(await back()).toBe(true);
   await expect(page.locator('body')).toHaveAttribute('data-route', 'home');
   expect(await back()).toBe(false);
+
+  await page.getByRole('button', { name: 'Un duel' }).click();
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  const reactions = page.getByRole('group', { name: 'Choisir une réaction' });
+  await page.getByRole('button', { name: 'Réagir avec un émoji' }).click();
+  await expect(reactions).toBeVisible();
+  expect(await back()).toBe(true);
+  await expect(reactions).toBeHidden();
+  await expect(page.getByRole('dialog')).toBeHidden();
 });
 
 test('after the first run the phone’s back button leaves the application', async ({ page }) => {

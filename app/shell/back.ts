@@ -2,6 +2,7 @@ import { hub } from '../core/hub';
 import { state } from '../core/state';
 import { closeThemedSelect } from '../kit/themed-select';
 import { closeOnboardingSubview } from '../screens/onboarding';
+import { closeReactionTray } from '../table/reactions-tray';
 import { closeModal, dialogKind } from './dialog';
 import { closeLudoMenu } from './frame-menu';
 import { navigation } from './navigation';
@@ -41,6 +42,7 @@ const OVERLAYS: readonly (() => boolean | undefined)[] = [
   () => window.kvDismissReleaseNotice?.(),
   closeAdvancedStudio,
   closeThemedSelect,
+  () => closeReactionTray(true),
   closeLudoMenu,
   closeConversation,
   closeDialog,

@@ -24,7 +24,7 @@ const firstToggle = (state = '') =>
 export const isTrayOpen = () => Boolean(tray);
 
 export function toggleReactionTray(toggle: HTMLElement) {
-  if (tray) return closeReactionTray(true);
+  if (closeReactionTray(true)) return;
   opener = toggle;
   tray = element(
     html`<div id="reaction-tray" tabindex="-1" role="group" aria-label="Choisir une réaction">${emojiPicker('reaction')}</div>`,
@@ -34,8 +34,9 @@ export function toggleReactionTray(toggle: HTMLElement) {
   tray?.focus({ preventScroll: true });
 }
 
-export function closeReactionTray(returnFocus = false) {
-  if (!tray) return;
+/** Says whether there was one to close. */
+export function closeReactionTray(returnFocus = false): boolean {
+  if (!tray) return false;
   cancelAnimationFrame(placing);
   placing = 0;
   tray.remove();
@@ -44,6 +45,7 @@ export function closeReactionTray(returnFocus = false) {
   toggle?.setAttribute('aria-expanded', 'false');
   if (returnFocus) toggle?.focus();
   opener = undefined;
+  return true;
 }
 
 /** Above its button, inside what the keyboard leaves of the window. */
@@ -52,7 +54,7 @@ function place() {
   if (!tray) return;
   // A render may have replaced the button.
   if (!opener?.isConnected) opener = firstToggle(':not(:disabled)');
-  if (!opener || state.route !== 'game') return closeReactionTray();
+  if (!opener || state.route !== 'game') return void closeReactionTray();
   opener.setAttribute('aria-expanded', 'true');
   const view = window.visualViewport;
   const [left, top] = [view?.offsetLeft ?? 0, view?.offsetTop ?? 0];
@@ -85,7 +87,7 @@ document.addEventListener(
     if (!tray) return;
     if (event.key === 'Escape') {
       event.stopImmediatePropagation();
-      return closeReactionTray(true);
+      return void closeReactionTray(true);
     }
     const step = STEPS[event.key];
     const choices = [...tray.querySelectorAll<HTMLElement>('[data-emoji-choice]')];
