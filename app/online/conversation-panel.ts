@@ -24,7 +24,7 @@ export const conversationPanel = (): Markup =>
     html`${control('options')} aria-expanded="false" aria-controls="conversation-options"`,
   )}${iconButton('Fermer la conversation', 'close', control('close'))}</header>
 <div id="conversation-options" hidden><div class="conversation-reactions" role="group" aria-label="Réactions rapides">${reactionChoices()}</div>
-<details class="disclosure conversation-settings" open><summary>Réglages du salon</summary><div>${CHANNELS.map(channelButton)}</div></details></div>
+<details class="disclosure conversation-settings" open><summary>Réglages du salon${icon('chevron', 'row-end')}</summary><div>${CHANNELS.map(channelButton)}</div></details></div>
 <div class="conversation-log" role="log" aria-live="polite" aria-label="Messages du salon" tabindex="0"></div>
 <form class="conversation-composer"><section id="chat-emoji-picker" aria-label="Choisir un émoji" hidden></section>
 <label><span class="visually-hidden">Votre message</span><textarea rows="1" maxlength="${LONGEST_MESSAGE}" placeholder="Votre message…"></textarea></label>
