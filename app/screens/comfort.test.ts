@@ -30,6 +30,26 @@ test('an open history and the caption follow the game', () => {
   expect(texts('[data-action-caption]')).toEqual(['']);
 });
 
+test('whoever listens hears each action once, and when it is their turn', () => {
+  state.route = 'game';
+  const heard: string[] = [];
+  const regions = new Set<Element>();
+  const draw = (texts: string[], hand = '') => {
+    document.querySelector('main')!.innerHTML = hand;
+    syncComfort(table(texts));
+    const region = document.querySelector('body > [role="status"]')!;
+    regions.add(region);
+    if (region.textContent !== heard.at(-1)) heard.push(region.textContent);
+  };
+  const mine = '<section class="my-hand" data-turn="true"><h2 class="hand-title">Votre tour</h2></section>';
+  draw(['', 'La manche commence.']);
+  draw(['', 'La manche commence.']);
+  draw(['', 'La manche commence.', 'Nova pioche.', 'Atlas pose 9 ♦.'], mine);
+  draw(['', 'La manche commence.', 'Nova pioche.', 'Atlas pose 9 ♦.'], mine);
+  expect(heard).toEqual(['La manche commence.', 'Nova pioche. Atlas pose 9 ♦. Votre tour.']);
+  expect(regions.size, 'a region that is replaced is not read out').toBe(1);
+});
+
 test('the time to come back counts down to nothing, not below, and not while nobody looks', () => {
   document.body.innerHTML += '<i data-reconnect-deadline="11400"></i><i data-reconnect-deadline="900"></i>';
   syncComfort();
@@ -45,7 +65,7 @@ test('the time to come back counts down to nothing, not below, and not while nob
 test('a lobby offers its link once, until the game has started', () => {
   state.route = 'online';
   state.room = { code: 'ABC123', members: [], rules: DEFAULT_RULES } as unknown as Room;
-  const lobby = '<button data-action="copy-code"></button>';
+  const lobby = '<main><button data-action="copy-code"></button></main>';
   document.body.innerHTML += lobby;
   syncComfort();
   syncComfort();

@@ -11,6 +11,7 @@ import './comfort.css';
 import './comfort-light';
 import { invitationNotice, inviteToRoom } from './invitation';
 import { isOn, SOUND_MOODS } from './settings-fields';
+import { speakGame } from './spoken-game';
 
 const LAST_EVENTS = 20;
 const TICK = 250;
@@ -74,6 +75,7 @@ export function syncComfort(game?: GameView): void {
   for (const status of document.querySelectorAll('[data-quality-status]'))
     status.textContent = qualityStatus();
   if (game) followGame(game);
+  speakGame(state.route === 'game' ? game : undefined, isOn('actionCaptions'));
   if (state.route === 'online') inviteToRoom();
   invitationNotice();
   countDown();

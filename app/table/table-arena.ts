@@ -32,7 +32,7 @@ ${gameChairs(roster.length)}
 ${state.settings.mascot && mascot()}
 <div class="opponents">${roster.map((player) => playerLabel(player, game, me))}</div>
 <div class="table-center">${bank(game, canReclaim)}${topCard(game)}</div>
-<p class="action-caption" data-action-caption role="status" aria-live="polite"></p>
+<p class="action-caption" data-action-caption role="status" aria-live="off"></p>
 ${decor()}</section>`;
 }
 
