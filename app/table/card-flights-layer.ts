@@ -31,7 +31,7 @@ export function showProgress(label: string, count: number, total: number): void 
   const text = html`<span>${label}</span><b> · ${count} / ${total}</b>`;
   const counter = shownProgress();
   if (counter) fill(counter, text);
-  else placeProgress(element(html`<div class="motion-counter" role="status">${text}</div>`));
+  else placeProgress(element(html`<div class="motion-counter" role="status" aria-live="off">${text}</div>`));
 }
 
 function placeProgress(counter: HTMLElement): void {
