@@ -49,6 +49,13 @@ async function meet([{ page: awa }, { page: leo }]: Player[]): Promise<void> {
   await expect(awa.getByText('2 / 4')).toBeVisible();
 }
 
+/** Nobody ends such a round with a lucky first move. */
+async function dealEight([{ page: awa }, { page: leo }]: Player[]): Promise<void> {
+  await awa.getByRole('combobox', { name: /^Cartes par joueur/ }).click();
+  await awa.getByRole('option', { name: '8' }).click();
+  await expect(leo.getByText('8 cartes par joueur')).toBeVisible();
+}
+
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
 
@@ -113,9 +120,7 @@ test('a lost line costs nothing for a while, then a robot holds the seat', async
   test.slow();
   const [{ page: awa, line: awaLine }, { page: leo, line }] = players;
   await meet(players);
-  await awa.getByRole('combobox', { name: /^Cartes par joueur/ }).click();
-  await awa.getByRole('option', { name: '8' }).click();
-  await expect(leo.getByText('8 cartes par joueur')).toBeVisible();
+  await dealEight(players);
   await press(awa, 'Lancer la partie');
   await expect(leo.locator('.hand-card')).toHaveCount(8);
   const cards = await hand(leo);
@@ -175,8 +180,9 @@ test('a lost line holds nobody at the table', async ({ players }) => {
 
 test('a late answer never brings an old table back', async ({ game, players }) => {
   await meet(players);
+  await dealEight(players);
   await press(players[0].page, 'Lancer la partie');
-  for (const { page } of players) await expect(page.locator('.hand-card')).toHaveCount(2);
+  for (const { page } of players) await expect(page.locator('.hand-card')).toHaveCount(8);
   await playUntil(game, players, async () => (await isOnTurn(players[0])) && isAsked(players[0].page));
   const [{ page: awa, line }, leo] = players;
 

@@ -239,6 +239,20 @@ it.each([
   expect(state).toMatchObject({ room: undefined, activeSession: undefined, route: 'online' });
 });
 
+it('fetches nobody back who has gone on from the lobby before the answer came', async () => {
+  await connectOnline(CODE);
+  const left = room({ game, inLobby: true });
+  answers.leaveTable = () => {
+    state.room = left;
+    synchronizeRoomView();
+    expect(state.route).toBe('online');
+    state.route = 'home';
+    return left;
+  };
+  await leaveOnlineTable();
+  expect(state.route).toBe('home');
+});
+
 it('lets the player leave without a connection, and tells the room later', async () => {
   await connectOnline(CODE);
   const silence = () => new Response('<h1>502</h1>', { status: 502 });

@@ -76,7 +76,12 @@ export async function leaveOnlineTable(): Promise<void> {
     return;
   }
   hub.closeModal();
-  hub.navigate('online');
+  showLobby();
+}
+
+/** The room's own news may have closed the table before, and the player has perhaps gone on from its lobby. */
+export function showLobby(): void {
+  if (state.route === 'game') hub.navigate('online');
 }
 
 const TOLD_LATER = 'Votre demande sera transmise au retour de la connexion.';

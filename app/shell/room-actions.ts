@@ -9,7 +9,7 @@ import { button, html } from '../kit/index';
 import { exitGameDialog } from './exit-dialog';
 import { friendPlayerButton, refreshFriends } from './neighbours';
 import { connectOnline, createRoom, leaveUnreachableTable, recoverSession } from './online-entry';
-import { leaveRoom, synchronizeRoomView } from './online-session';
+import { leaveRoom, showLobby, synchronizeRoomView } from './online-session';
 
 async function joinByCode(): Promise<void> {
   const field = document.querySelector<HTMLInputElement>('#invite-code');
@@ -122,6 +122,6 @@ registerActions({
   },
   async 'return-lobby'() {
     await roomMessage({ type: 'return-lobby' });
-    hub.navigate('online');
+    showLobby();
   },
 });
