@@ -123,6 +123,7 @@ test('a table in play is left only on purpose', async ({ page }) => {
 
   await page.goBack();
   await expect(question).toBeVisible();
+  await expect(page).toHaveURL(/#game$/);
   await page.goBack();
   await expect(question, 'going back closes the question first').toBeHidden();
   await expect(page).toHaveURL(/#game$/);
