@@ -15,6 +15,7 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   reporter: [['list']],
   use: {
+    actionTimeout: 30_000,
     locale: 'fr-FR',
     viewport: { width: 390, height: 844 },
     launchOptions: {

@@ -9,10 +9,17 @@ import { pixelsOf, unreadableTexts } from './readable-text';
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name });
 const slider = (page: Page, name: string) => page.getByRole('slider', { name });
+/** A page that is still starting may be drawn anew, and has not noted yet which groups are open. */
 const openGroups = (page: Page) =>
-  page.evaluate(() => {
-    for (const group of document.querySelectorAll('details')) group.open = true;
-  });
+  expect
+    .poll(() =>
+      page.evaluate(() => {
+        const closed = document.querySelectorAll<HTMLDetailsElement>('details:not([open])');
+        for (const group of closed) group.open = true;
+        return closed.length;
+      }),
+    )
+    .toBe(0);
 
 async function choose(page: Page, field: string, option: string): Promise<void> {
   await page.getByRole('combobox', { name: `${field} : ` }).click();
