@@ -2,17 +2,15 @@ import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 
 /** Waits until what enters, leaves or grows has come to rest; what moves for ever is let be. */
-export const stillness = (page: Page): Promise<void> =>
-  page
-    .waitForFunction(() =>
-      document
-        .getAnimations()
-        .every(
-          ({ playState, effect }) =>
-            playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
-        ),
-    )
-    .then(() => {});
+const stillness = (page: Page) =>
+  page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every(
+        ({ playState, effect }) =>
+          playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
+      ),
+  );
 
 /** What a finger can't hit and what lies beyond the edge, in the words of a failing test. */
 export async function layoutFaults(page: Page): Promise<string[]> {

@@ -3,12 +3,17 @@ import { state } from '../core/state';
 import { type FocusSnapshot, rememberFocus, restoreFocus } from '../kit/focus';
 import { showWaiting } from '../kit/waiting';
 
+/** The control in use, and where to find it again once the page has been drawn anew. */
+export interface Origin {
+  control: Element | null;
+  place: FocusSnapshot | undefined;
+}
+
 const root = (id: string) => document.getElementById(id)!;
 
 /** What wants the focus as soon as controls can take it again. */
 let focusWhenFree: (() => void) | undefined;
-let pressed: Element | null = null;
-let pressedPlace: FocusSnapshot | undefined;
+let pressed: Origin | undefined;
 let taskWhenFree: (() => void) | undefined;
 
 /** Nothing can take the focus while an action runs; the last wish is then granted at its end. */
@@ -17,12 +22,9 @@ export function moveFocus(move: () => void): void {
   else move();
 }
 
-/** The control in use; the one that started an action has lost the focus to it. */
-export const focusedControl = (): Element | null => (state.busy ? pressed : document.activeElement);
-
-/** Where to find that control again once the page has been drawn anew. */
-export const focusedPlace = (): FocusSnapshot | undefined =>
-  state.busy ? pressedPlace : rememberFocus(root('app'));
+/** The control that started a running action has lost the focus to it. */
+export const focusOrigin = (): Origin =>
+  (state.busy && pressed) || { control: document.activeElement, place: rememberFocus(root('app')) };
 
 /** Runs at once, or after the running action. Only the last task is kept. */
 export function whenFree(task: () => void): void {
@@ -34,10 +36,9 @@ export function whenFree(task: () => void): void {
 export async function pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined> {
   if (state.busy) return undefined;
   const app = root('app');
-  pressed = document.activeElement;
-  const focus = rememberFocus(app);
-  pressedPlace = focus;
-  focusWhenFree = focus && (() => document.activeElement === document.body && restoreFocus(app, focus));
+  pressed = focusOrigin();
+  const { place } = pressed;
+  focusWhenFree = place && (() => document.activeElement === document.body && restoreFocus(app, place));
   const stopWaiting = showWaiting(message);
   setBusy(message);
   try {

@@ -2,17 +2,16 @@ import { hub } from '../core/hub';
 import { coverApplication } from '../core/inert';
 import { state } from '../core/state';
 import { fill } from '../kit/fill';
-import { type FocusSnapshot, restoreFocus } from '../kit/focus';
+import { restoreFocus } from '../kit/focus';
 import { html, iconButton, type Markup } from '../kit/index';
-import { focusedControl, focusedPlace, moveFocus } from './busy';
+import { focusOrigin, moveFocus, type Origin } from './busy';
 import { syncRemoteAvatars } from './neighbours';
 import { pendingPlay } from './pending-play';
 
 const root = () => document.getElementById('modal-root')!;
 
 let kind = '';
-let origin: Element | null = null;
-let originPlace: FocusSnapshot | undefined;
+let origin: Origin | undefined;
 
 /** The kind of the open dialog; empty when none is open. */
 export const dialogKind = (): string => kind;
@@ -21,11 +20,8 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic'):
   // Its pictures are in the page by then.
   setTimeout(syncRemoteAvatars);
   // A dialog that takes the place of another one returns the focus to where the first came from.
-  const control = focusedControl();
-  if (!root().contains(control)) {
-    origin = control;
-    originPlace = focusedPlace();
-  }
+  const focus = focusOrigin();
+  if (!root().contains(focus.control)) origin = focus;
   kind = opened;
   fill(
     root(),
@@ -46,15 +42,14 @@ export function closeModal(): void {
   kind = '';
   coverApplication('dialog', false);
   const opener = origin;
-  const place = originPlace;
-  origin = null;
-  moveFocus(() => returnFocus(opener, place));
+  origin = undefined;
+  moveFocus(() => returnFocus(opener));
   if (abandoned) hub.render();
 }
 
-function returnFocus(opener: Element | null, place: FocusSnapshot | undefined): void {
-  if (opener?.isConnected) {
-    (opener as HTMLElement).focus({ preventScroll: true });
+function returnFocus({ control, place }: Partial<Origin> = {}): void {
+  if (control?.isConnected) {
+    (control as HTMLElement).focus({ preventScroll: true });
     return;
   }
   restoreFocus(document.getElementById('app')!, place);
