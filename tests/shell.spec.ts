@@ -142,8 +142,11 @@ test('the phone’s back button closes, then goes back, then leaves the applicat
   await page.goto('/');
   const back = () => page.evaluate(() => window.kvBack!());
   const menu = page.getByRole('navigation', { name: 'Menu de l’application' });
-  await page.getByRole('button', { name: 'Ouvrir le menu' }).click();
-  expect(await back()).toBe(true);
+  // Every drawing closes the menu, and a page that is still starting may draw between the two steps.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Ouvrir le menu' }).click();
+    expect(await back()).toBe(true);
+  }).toPass();
   await expect(menu).toBeHidden();
   expect(await back()).toBe(false);
   await tab(page, 'Boutique').click();
