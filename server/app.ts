@@ -1,4 +1,6 @@
 import type { Health } from '../shared/protocol/session';
+import { registerFriends } from './community/friends';
+import { createRelations } from './community/relations';
 import { openStore } from './database';
 import { type Api, createApi } from './http';
 import { registerProfiles } from './profiles';
@@ -25,7 +27,9 @@ export function createGameServer({
   api.get('/health', (c) => c.json(health));
   const sessions = registerSessions(api, store, timers);
   const profiles = registerProfiles(api, store, sessions);
+  const relations = createRelations(store, timers);
   const rooms = registerRooms(api, store, sessions, profiles, timers);
+  registerFriends(api, sessions, relations, rooms);
   const close = () => {
     rooms.close();
     store.close();

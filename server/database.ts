@@ -47,6 +47,28 @@ const STEPS = [
      revision INTEGER NOT NULL,
      image BLOB NOT NULL
    ) STRICT;`,
+  // A friendship stands in both directions; requests and blocks have one.
+  `ALTER TABLE players ADD COLUMN friend_code TEXT;
+   CREATE UNIQUE INDEX players_by_friend_code ON players (friend_code);
+   CREATE TABLE friendships (
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     friend_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     PRIMARY KEY (player_id, friend_id)
+   ) STRICT, WITHOUT ROWID;
+   CREATE INDEX friendships_by_friend ON friendships (friend_id);
+   CREATE TABLE friend_requests (
+     sender_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     target_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     sent_at INTEGER NOT NULL,
+     PRIMARY KEY (sender_id, target_id)
+   ) STRICT, WITHOUT ROWID;
+   CREATE INDEX friend_requests_by_target ON friend_requests (target_id);
+   CREATE TABLE blocks (
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     blocked_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     PRIMARY KEY (player_id, blocked_id)
+   ) STRICT, WITHOUT ROWID;
+   CREATE INDEX blocks_by_blocked ON blocks (blocked_id);`,
 ];
 
 /**

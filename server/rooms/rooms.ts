@@ -45,6 +45,8 @@ export interface Rooms {
   change(code: string, edit: Edit): RoomRecord;
   /** Sends the members a message; an edit that comes with it is not told otherwise. */
   tell(code: string, message: StreamMessage, edit?: Edit): void;
+  /** Sends a message to one player alone, who hears it while in a room. */
+  tellPlayer(playerId: string, message: StreamMessage): void;
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. */
   listen(code: string, memberId: string, response: Writable, zipped: boolean): void;
@@ -245,6 +247,10 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       const room = get(code);
       if (edit) applyRequest(room, edit);
       broadcast(room, message);
+    },
+    tellPlayer: (playerId, message) => {
+      const room = rooms.get(whereabouts.get(playerId) ?? '');
+      for (const stream of room?.streams.get(playerId) ?? []) stream.send(message);
     },
     view: (record, viewerId) => roomView(record, viewerId, nextViewTime(rooms.get(record.code))),
     listen: (code, memberId, response, zipped) => {

@@ -10,3 +10,8 @@ export interface FriendList {
   incoming: Friend[];
   outgoing: Friend[];
 }
+
+export type Relation = 'friends' | 'outgoing' | 'incoming' | 'none';
+
+/** `decline` refuses a request received and also withdraws one sent. */
+export type FriendAction = 'request' | 'accept' | 'decline' | 'remove';

@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { FriendAction, FriendList } from '../../shared/protocol/friends';
+import { player, serve, type TestPlayer } from '../test-kit';
+
+let server: Awaited<ReturnType<typeof serve>>;
+let ana: TestPlayer;
+let leo: TestPlayer;
+
+beforeEach(async () => {
+  server = await serve();
+  [ana, leo] = await Promise.all([player(server.origin, 'Ana'), player(server.origin, 'Léo')]);
+});
+afterEach(() => server.close());
+
+const act = (from: TestPlayer, action: FriendAction, to: TestPlayer) =>
+  from.post<FriendList>('/v1/friends', { action, targetId: to.id });
+/** What a player's lists hold, by name. */
+const listsOf = async (person: TestPlayer) => {
+  const { friends, incoming, outgoing } = (await person.get<FriendList>('/v1/friends')).data;
+  const names = (list: FriendList['friends']) => list.map(({ name }) => name).join();
+  return { friends: names(friends), incoming: names(incoming), outgoing: names(outgoing) };
+};
+const NOBODY = { friends: '', incoming: '', outgoing: '' };
+
+it('makes friends of two players who both want it, and parts them for both', async () => {
+  await act(ana, 'request', leo);
+  expect(await listsOf(leo)).toEqual({ ...NOBODY, incoming: 'Ana' });
+  const late = await act(leo, 'request', ana);
+  expect([late.data.incoming, late.data.outgoing], 'two requests that cross').toMatchObject([
+    [{ name: 'Ana' }],
+    [],
+  ]);
+  expect((await act(ana, 'accept', leo)).status, 'nobody accepts a request of their own').toBe(404);
+  await act(leo, 'accept', ana);
+  expect([await listsOf(ana), await listsOf(leo)]).toEqual([
+    { ...NOBODY, friends: 'Léo' },
+    { ...NOBODY, friends: 'Ana' },
+  ]);
+  await act(ana, 'remove', leo);
+  expect([await listsOf(ana), await listsOf(leo)]).toEqual([NOBODY, NOBODY]);
+});
+
+it('parts two players for good when one blocks the other, who cannot tell it from silence', async () => {
+  await act(ana, 'request', leo);
+  await act(leo, 'accept', ana);
+  await ana.post(`/v1/players/${leo.id}/block`, { blocked: true });
+  expect([await listsOf(ana), await listsOf(leo)]).toEqual([NOBODY, NOBODY]);
+  expect((await act(leo, 'request', ana)).status).toBe(200);
+  expect([await listsOf(ana), await listsOf(leo)]).toEqual([NOBODY, { ...NOBODY, outgoing: 'Ana' }]);
+  expect((await ana.get('/v1/me/blocked')).data).toEqual({ players: [{ id: leo.id, name: 'Léo' }] });
+  expect((await leo.get('/v1/me/blocked')).data).toEqual({ players: [] });
+  await ana.post(`/v1/players/${leo.id}/block`, { blocked: false });
+  expect(await listsOf(ana)).toEqual({ ...NOBODY, incoming: 'Léo' });
+});

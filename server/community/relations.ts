@@ -1,0 +1,150 @@
+import { randomBytes } from 'node:crypto';
+import type { Friend, FriendAction, FriendList, Relation } from '../../shared/protocol/friends';
+import type { Store } from '../database';
+import { Refusal } from '../http';
+import type { Timers } from '../timers';
+
+// Without letters and digits that look alike on paper.
+const CODE_SIGNS = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
+const newFriendCode = () =>
+  Array.from(randomBytes(8), (byte) => CODE_SIGNS[byte % CODE_SIGNS.length]).join('');
+
+type PairListener = (playerId: string, otherId: string) => void;
+
+export interface Relations {
+  areFriends(playerId: string, otherId: string): boolean;
+  /** One of the two has blocked the other. */
+  isBlocked(playerId: string, otherId: string): boolean;
+  /** How the first player stands to the second, as the first one may know it. */
+  relationOf(playerId: string, otherId: string): Relation;
+  listOf(playerId: string): FriendList;
+  /** True when something has changed that the other player may hear of. */
+  act(action: FriendAction, playerId: string, targetId: string): boolean;
+  /** Ends whatever there was between the two. */
+  block(playerId: string, targetId: string): void;
+  unblock(playerId: string, targetId: string): void;
+  blockedBy(playerId: string): Friend[];
+  /** Calls the listener when a player has blocked another one. */
+  onBlock(listener: PairListener): void;
+}
+
+/** Who knows whom, and who wants nothing to do with whom. */
+export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Relations {
+  const people = (sentence: string) => {
+    const statement = store.prepare(sentence);
+    return (playerId: string) => statement.all({ playerId }) as Friend[];
+  };
+  const holds = (sentence: string) => {
+    const statement = store.prepare(`SELECT EXISTS (${sentence})`).pluck();
+    return (playerId: string, otherId: string) => statement.get({ playerId, otherId }) === 1;
+  };
+  const change = (sentence: string) => {
+    const statement = store.prepare(sentence);
+    return (playerId: string, otherId: string) => statement.run({ playerId, otherId }).changes > 0;
+  };
+
+  const exists = store.prepare('SELECT EXISTS (SELECT 1 FROM players WHERE id = ?)').pluck();
+  const friendCode = store.prepare('SELECT friend_code FROM players WHERE id = ?').pluck();
+  const saveFriendCode = store.prepare('UPDATE OR IGNORE players SET friend_code = ? WHERE id = ?');
+  const saveRequest = store.prepare('INSERT INTO friend_requests VALUES (?, ?, ?)');
+
+  const areFriends = holds('SELECT 1 FROM friendships WHERE player_id = @playerId AND friend_id = @otherId');
+  const hasAsked = holds(
+    'SELECT 1 FROM friend_requests WHERE sender_id = @playerId AND target_id = @otherId',
+  );
+  const hasBlocked = holds('SELECT 1 FROM blocks WHERE player_id = @playerId AND blocked_id = @otherId');
+  const isBlocked = (playerId: string, otherId: string) =>
+    hasBlocked(playerId, otherId) || hasBlocked(otherId, playerId);
+
+  const friendsOf = people(`
+    SELECT id, name FROM friendships JOIN players ON id = friend_id
+    WHERE player_id = @playerId ORDER BY name COLLATE NOCASE, id`);
+  // Somebody who is blocked may go on asking: the request looks sent and reaches nobody.
+  const incomingOf = people(`
+    SELECT id, name FROM friend_requests JOIN players ON id = sender_id
+    WHERE target_id = @playerId
+      AND NOT EXISTS (SELECT 1 FROM blocks WHERE player_id = @playerId AND blocked_id = sender_id)
+    ORDER BY sent_at DESC, id`);
+  const outgoingOf = people(`
+    SELECT id, name FROM friend_requests JOIN players ON id = target_id
+    WHERE sender_id = @playerId ORDER BY sent_at DESC, id`);
+  const blockedBy = people(`
+    SELECT id, name FROM blocks JOIN players ON id = blocked_id
+    WHERE player_id = @playerId ORDER BY name COLLATE NOCASE, id`);
+
+  const befriend = change('INSERT INTO friendships VALUES (@playerId, @otherId), (@otherId, @playerId)');
+  const separate = change(`
+    DELETE FROM friendships
+    WHERE (player_id, friend_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
+  const dropRequests = change(`
+    DELETE FROM friend_requests
+    WHERE (sender_id, target_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
+  const addBlock = change('INSERT OR IGNORE INTO blocks VALUES (@playerId, @otherId)');
+  const removeBlock = change('DELETE FROM blocks WHERE player_id = @playerId AND blocked_id = @otherId');
+
+  const blockListeners: PairListener[] = [];
+
+  const isAskedBy = (playerId: string, otherId: string) =>
+    hasAsked(otherId, playerId) && !hasBlocked(playerId, otherId);
+
+  const codeOf = (playerId: string): string => {
+    for (;;) {
+      const code = friendCode.get(playerId) as string | null;
+      if (code) return code;
+      saveFriendCode.run(newFriendCode(), playerId);
+    }
+  };
+
+  const request = (playerId: string, targetId: string) => {
+    if (playerId === targetId) throw new Refusal(400, 'Vous ne pouvez pas vous ajouter vous-même.');
+    if (!exists.get(targetId)) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
+    if (hasBlocked(playerId, targetId)) {
+      throw new Refusal(409, 'Débloquez d’abord ce joueur pour lui envoyer une demande.');
+    }
+    const isKnown = areFriends(playerId, targetId) || hasAsked(playerId, targetId);
+    if (isKnown || hasAsked(targetId, playerId)) return false;
+    saveRequest.run(playerId, targetId, now());
+    return !hasBlocked(targetId, playerId);
+  };
+
+  const accept = (playerId: string, targetId: string) => {
+    if (areFriends(playerId, targetId)) return false;
+    if (!isAskedBy(playerId, targetId)) throw new Refusal(404, 'Cette demande n’est plus disponible.');
+    dropRequests(playerId, targetId);
+    return befriend(playerId, targetId);
+  };
+
+  const actions = { request, accept, decline: dropRequests, remove: separate };
+
+  return {
+    areFriends,
+    isBlocked,
+    relationOf: (playerId, otherId) => {
+      if (areFriends(playerId, otherId)) return 'friends';
+      if (isAskedBy(playerId, otherId)) return 'incoming';
+      return hasAsked(playerId, otherId) ? 'outgoing' : 'none';
+    },
+    listOf: (playerId) => ({
+      me: { friendCode: codeOf(playerId) },
+      friends: friendsOf(playerId),
+      incoming: incomingOf(playerId),
+      outgoing: outgoingOf(playerId),
+    }),
+    act: store.transaction((action: FriendAction, playerId: string, targetId: string) =>
+      actions[action](playerId, targetId),
+    ),
+    block: (playerId, targetId) => {
+      if (playerId === targetId) throw new Refusal(400, 'Vous ne pouvez pas vous bloquer vous-même.');
+      if (!exists.get(targetId)) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
+      store.transaction(() => {
+        separate(playerId, targetId);
+        dropRequests(playerId, targetId);
+        addBlock(playerId, targetId);
+        for (const listener of blockListeners) listener(playerId, targetId);
+      })();
+    },
+    unblock: (playerId, targetId) => void removeBlock(playerId, targetId),
+    blockedBy,
+    onBlock: (listener) => void blockListeners.push(listener),
+  };
+}
