@@ -24,14 +24,14 @@ const SHEET: Sound[] = [
   ['jack-command', 26400, 24000, -16],
   ['defense', 27200, 32000, -17],
   ['turn', 19200, 24000, -18],
-  ['victory', 81600, 24000, -15],
+  ['victory', 81600, 24000, -13],
   ['round', 31200, 24000, -17],
   ['tinka', 20400, 24000, -15],
-  ['zobra', 43200, 24000, -14],
+  ['zobra', 43200, 24000, -12.5],
   ['defeat', 52800, 24000, -17],
   ['card-slide', 12800, 32000, -23],
-  ['attack-seven', 27200, 32000, -15],
-  ['attack-joker', 27200, 32000, -15],
+  ['attack-seven', 27200, 32000, -16],
+  ['attack-joker', 27200, 32000, -16],
   ['ace', 20400, 24000, -16],
   ['transfer', 27200, 32000, -17],
   ['redirect', 27200, 32000, -17],
@@ -41,7 +41,7 @@ const SHEET: Sound[] = [
   ['counterattack', 27200, 32000, -15],
   ['double-zobra', 38400, 32000, -14],
   ['menu-festival', 1137778, 32000, -21],
-  ['game-reflection', 1616842, 32000, -22],
+  ['game-reflection', 1616842, 32000, -23.5],
 ];
 
 const AMBIENCES: Record<string, (tape: Tape) => void> = {
@@ -49,12 +49,15 @@ const AMBIENCES: Record<string, (tape: Tape) => void> = {
   'game-reflection': gameReflection,
 };
 
+/** Nobody waits for the table's music in silence: alike on both sides and a little coarser, it compresses to a fifth. */
+const LIGHT = 'game-reflection';
+
 export function synthesise([name, frames, rate, loudness]: Sound) {
   const looped = name in AMBIENCES;
-  const tape = blankTape(rate, frames, looped ? 2 : 1, looped);
+  const tape = blankTape(rate, frames, looped && name !== LIGHT ? 2 : 1, looped);
   (AMBIENCES[name] ?? EFFECTS[name])!(tape);
   level(tape, loudness);
-  return wavFile(tape);
+  return name === LIGHT ? wavFile(tape, 2, 10) : wavFile(tape);
 }
 
 async function sourceDigest() {

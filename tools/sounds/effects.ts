@@ -1,6 +1,7 @@
 import {
   bell,
   breath,
+  fingertip,
   flick,
   guitar,
   handDrum,
@@ -31,8 +32,16 @@ function drum(tape: Tape, frequency: number, at: number, gain = 1) {
   lay(tape, handDrum(tape.rate, frequency, Math.round(frequency)), at, gain);
 }
 
-const slide = (tape: Tape, at: number, gain: number, from: number, to: number, seconds = 0.2, seed = 3) =>
-  lay(tape, breath(tape.rate, { seconds, from, to, width: 0.9, peak: 0.45, seed }), at, gain);
+const slide = (
+  tape: Tape,
+  at: number,
+  gain: number,
+  from: number,
+  to: number,
+  seconds = 0.2,
+  seed = 3,
+  peak = 0.45,
+) => lay(tape, breath(tape.rate, { seconds, from, to, width: 0.9, peak, seed }), at, gain);
 
 /** Two halves of a deck falling into each other: flicks that quicken and slow down again. */
 function riffle(tape: Tape, at: number, seconds: number, cards: number, seed: number) {
@@ -51,16 +60,15 @@ function riffle(tape: Tape, at: number, seconds: number, cards: number, seed: nu
  */
 export const EFFECTS: Record<string, (tape: Tape) => void> = {
   tap: (t) => {
-    phrase(t, marimba, 'C6', { gain: 0.5 });
-    lay(t, flick(t.rate, 5, 1800), 0, 0.5);
+    phrase(t, fingertip, 'A5');
   },
   'card-play': (t) => {
-    slide(t, 0, 0.35, 2200, 3400, 0.09);
-    lay(t, landing(t.rate, 11), 0.06);
+    lay(t, landing(t.rate, 11), 0);
+    slide(t, 0.015, 0.35, 2600, 1200, 0.09, 3, 0.2);
   },
   'card-draw': (t) => {
-    slide(t, 0, 0.8, 1500, 3600, 0.19, 8);
-    lay(t, flick(t.rate, 21), 0.165, 0.55);
+    slide(t, 0, 0.8, 1000, 2200, 0.11, 8);
+    lay(t, flick(t.rate, 21), 0.085, 0.55);
   },
   shuffle: (t) => {
     riffle(t, 0.02, 0.5, 30, 40);
@@ -123,6 +131,7 @@ export const EFFECTS: Record<string, (tape: Tape) => void> = {
   tinka: (t) => {
     phrase(t, kalimba, 'E5 A5', { step: 0.13, gain: 0.8 });
     phrase(t, marimba, 'E4 A4', { step: 0.13, gain: 0.5 });
+    phrase(t, bell, 'E6 A6', { step: 0.13, gain: 0.2 });
     addRoom(t, 0.22, 0.7);
   },
   zobra: (t) => {
@@ -131,6 +140,7 @@ export const EFFECTS: Record<string, (tape: Tape) => void> = {
     phrase(t, kalimba, 'G4 C5 E5 - G5+C5', { at: 0, step: 0.08, gain: 0.6 });
     phrase(t, guitar, 'C3+G3+E4+C5', { at: 0.25, gain: 0.5 });
     phrase(t, marimba, 'C4+G4', { at: 0.32, gain: 0.5 });
+    phrase(t, bell, 'C6 E6 G6 C7', { step: 0.08, gain: 0.3 });
     addRoom(t, 0.3, 1.1);
   },
   defeat: (t) => {
@@ -139,13 +149,12 @@ export const EFFECTS: Record<string, (tape: Tape) => void> = {
     addRoom(t, 0.3, 1.2);
   },
   'card-slide': (t) => {
-    slide(t, 0, 1, 1300, 3300, 0.26, 17);
-    slide(t, 0.04, 0.4, 700, 1100, 0.2, 18);
+    slide(t, 0, 1, 2400, 1000, 0.18, 17, 0.08);
   },
   'attack-seven': (t) => {
     slide(t, 0, 0.35, 2600, 900, 0.14);
-    drum(t, 98, 0.05);
-    drum(t, 78, 0.19, 0.9);
+    drum(t, 98, 0.05, 0.5);
+    drum(t, 78, 0.19, 0.45);
     phrase(t, marimba, 'E5+E4 A4+A3', { at: 0.06, step: 0.13, gain: 0.45 });
     addRoom(t, 0.2, 0.6);
   },
@@ -185,7 +194,7 @@ export const EFFECTS: Record<string, (tape: Tape) => void> = {
     addRoom(t, 0.15, 0.6);
   },
   message: (t) => {
-    phrase(t, kalimba, 'E5 C6', { step: 0.075, gain: 0.7 });
+    phrase(t, marimba, 'G5 D5', { step: 0.075, gain: 0.7 });
     addRoom(t, 0.12, 0.4);
   },
   counterattack: (t) => {

@@ -77,6 +77,19 @@ export const bell: Instrument = (rate, f) =>
     [1.51, 0.3, 0.1],
   ]);
 
+/** Soft skin on a table top: a knock that is over before one could call it a note. */
+export const fingertip: Instrument = (rate, f) =>
+  struck(
+    rate,
+    f,
+    [
+      [1, 1, 0.007],
+      [0.5, 0.5, 0.009],
+      [2.7, 0.2, 0.003],
+    ],
+    0.0008,
+  );
+
 /** A nylon string: a burst of soft noise that runs round a loop as long as the note's wave. */
 export const guitar: Instrument = (rate, f, seed = 1) => {
   const random = dice(seed * 7919 + Math.round(f));

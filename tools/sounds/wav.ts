@@ -38,8 +38,10 @@ export function level(tape: Tape, loudness: number) {
   }
 }
 
-export function wavFile({ rate, channels }: Tape): Buffer {
-  const frame = channels.length * 2;
+/** A file of more sides than the tape has channels repeats them; fewer bits are as many zeros at the end of each sample. */
+export function wavFile({ rate, channels }: Tape, sides = channels.length, bits = 16): Buffer {
+  const step = 2 ** (16 - bits);
+  const frame = sides * 2;
   const size = channels[0]!.length * frame;
   const file = Buffer.alloc(44 + size);
   file.write('RIFF', 0);
@@ -47,17 +49,17 @@ export function wavFile({ rate, channels }: Tape): Buffer {
   file.write('WAVEfmt ', 8);
   file.writeUInt32LE(16, 16);
   file.writeUInt16LE(1, 20);
-  file.writeUInt16LE(channels.length, 22);
+  file.writeUInt16LE(sides, 22);
   file.writeUInt32LE(rate, 24);
   file.writeUInt32LE(rate * frame, 28);
   file.writeUInt16LE(frame, 32);
   file.writeUInt16LE(16, 34);
   file.write('data', 36);
   file.writeUInt32LE(size, 40);
-  channels.forEach((channel, side) => {
-    channel.forEach((value, i) => {
-      file.writeInt16LE(Math.round(value * 32767), 44 + i * frame + side * 2);
+  for (let side = 0; side < sides; side++) {
+    channels[side % channels.length]!.forEach((value, i) => {
+      file.writeInt16LE(Math.round((value * 32767) / step) * step, 44 + i * frame + side * 2);
     });
-  });
+  }
   return file;
 }
