@@ -3,7 +3,9 @@ import { registerFriends } from './community/friends';
 import { createRelations } from './community/relations';
 import { openStore } from './database';
 import { type Api, createApi } from './http';
+import { publishedSanctions } from './notices/sanctions';
 import { registerProfiles } from './profiles';
+import { openPublished } from './published';
 import { registerRooms } from './rooms/endpoints';
 import { registerSessions } from './sessions';
 import { systemTimers, type Timers } from './timers';
@@ -23,15 +25,18 @@ export function createGameServer({
 }): GameServer {
   const api = createApi();
   const store = openStore(data);
+  const published = openPublished(data, timers);
+  const sanctions = publishedSanctions(published, timers);
   const health: Health = { service: 'Korvane', paymentsConfigured: false };
   api.get('/health', (c) => c.json(health));
   const sessions = registerSessions(api, store, timers);
   const profiles = registerProfiles(api, store, sessions);
   const relations = createRelations(store, timers);
-  const rooms = registerRooms(api, store, sessions, profiles, timers);
+  const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);
   registerFriends(api, sessions, relations, rooms);
   const close = () => {
     rooms.close();
+    published.close();
     store.close();
   };
   return { api, close };

@@ -7,6 +7,7 @@ import { REFUSALS } from '../../shared/protocol/refusals';
 import type { ChatMessage } from '../../shared/protocol/room';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
+import type { Sanctions } from '../notices/sanctions';
 import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
@@ -41,6 +42,7 @@ export function registerRooms(
   store: Store,
   sessions: Sessions,
   { personOf, onChange, servePhotos }: Profiles,
+  { requirePlay, requireVoice }: Sanctions,
   timers: Timers,
 ): Rooms {
   const rooms = createRooms(roomStorage(store), timers);
@@ -83,6 +85,7 @@ export function registerRooms(
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);
     const id = c.get('playerId');
+    requirePlay(id);
     const former = rooms.whereIs(id);
     const room = rooms.add(newRoom(personOf(id), input, timers.now()));
     if (former) leaveRoom(id, former);
@@ -94,6 +97,7 @@ export function registerRooms(
     const code = codeOf(c);
     const room = rooms.find(code);
     if (room && participantOf(room, id)) return reply(c, room);
+    requirePlay(id);
     // Codes are short: trying them out must not pay.
     const address = addressOf(c);
     if (wrongCodes.isSpent(id) || wrongCodesFromAddress.isSpent(address)) {
@@ -157,6 +161,7 @@ export function registerRooms(
     const { text } = await body(c, chatText);
     const room = roomOfMember(c);
     const id = c.get('playerId');
+    requireVoice(id);
     if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');
     if (chatting.isSpent(id)) throw new Refusal(429, 'Vous écrivez très vite. Patientez quelques secondes.');
     chatting.spend(id);
