@@ -29,7 +29,7 @@ export function createGameServer({
   const sanctions = publishedSanctions(published, timers);
   const health: Health = { service: 'Korvane', paymentsConfigured: false };
   api.get('/health', (c) => c.json(health));
-  const sessions = registerSessions(api, store, timers);
+  const sessions = registerSessions(api, store, timers, false);
   const profiles = registerProfiles(api, store, sessions);
   const relations = createRelations(store, timers);
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);

@@ -69,6 +69,40 @@ const STEPS = [
      PRIMARY KEY (player_id, blocked_id)
    ) STRICT, WITHOUT ROWID;
    CREATE INDEX blocks_by_blocked ON blocks (blocked_id);`,
+  // Codes belong to the session of one device, so that a single device can be disconnected.
+  `CREATE TABLE sessions (
+     id TEXT PRIMARY KEY,
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     platform TEXT NOT NULL,
+     device TEXT,
+     created_at INTEGER NOT NULL,
+     seen_at INTEGER NOT NULL
+   ) STRICT;
+   CREATE INDEX sessions_by_player ON sessions (player_id);
+   INSERT INTO sessions
+     SELECT lower(hex(randomblob(16))), id, 'web', NULL, created_at, created_at FROM players
+     WHERE id IN (SELECT player_id FROM tokens);
+   ALTER TABLE tokens RENAME TO former_tokens;
+   CREATE TABLE tokens (
+     digest TEXT PRIMARY KEY,
+     session_id TEXT NOT NULL REFERENCES sessions (id) ON DELETE CASCADE,
+     kind TEXT NOT NULL CHECK (kind IN ('session', 'recovery')),
+     expires_at INTEGER NOT NULL
+   ) STRICT;
+   INSERT INTO tokens
+     SELECT digest, sessions.id, kind, expires_at FROM former_tokens JOIN sessions USING (player_id);
+   DROP TABLE former_tokens;
+   CREATE INDEX tokens_by_session ON tokens (session_id);
+   CREATE INDEX tokens_by_end ON tokens (expires_at);`,
+  `CREATE TABLE accounts (
+     player_id TEXT PRIMARY KEY REFERENCES players (id) ON DELETE CASCADE,
+     username TEXT NOT NULL UNIQUE,
+     name_key TEXT NOT NULL UNIQUE,
+     email TEXT NOT NULL UNIQUE COLLATE NOCASE,
+     email_verified INTEGER NOT NULL DEFAULT 0,
+     pending_email TEXT,
+     password TEXT NOT NULL
+   ) STRICT;`,
 ];
 
 /**

@@ -24,7 +24,7 @@ export class Refusal extends Error {
 export interface Env {
   /** Node's own request and response; absent when a test calls the endpoints directly. */
   Bindings: { incoming?: IncomingMessage; outgoing?: ServerResponse };
-  Variables: { playerId: string; token: string };
+  Variables: { playerId: string; sessionId: string };
 }
 export type Api = Hono<Env>;
 

@@ -40,12 +40,11 @@ export interface Profiles {
 }
 
 /** What guests tell the others about themselves. */
-export function registerProfiles(api: Api, store: Store, { requirePlayer }: Sessions): Profiles {
+export function registerProfiles(api: Api, store: Store, { requirePlayer, rename }: Sessions): Profiles {
   const sql = {
     person: store.prepare(`
       SELECT name, profile ->> 'avatar' AS avatar, revision
       FROM players LEFT JOIN photos ON player_id = id WHERE id = ?`),
-    rename: store.prepare('UPDATE players SET name = ? WHERE id = ?'),
     saveProfile: store.prepare('UPDATE players SET profile = ? WHERE id = ?'),
     photo: store.prepare('SELECT image FROM photos WHERE player_id = ?').pluck(),
     savePhoto: store.prepare('REPLACE INTO photos (player_id, revision, image) VALUES (?, ?, ?)'),
@@ -69,7 +68,7 @@ export function registerProfiles(api: Api, store: Store, { requirePlayer }: Sess
     const before = personOf(id);
     const { name, avatarPhoto, ...profile } = await body(c, guestProfile);
     store.transaction(() => {
-      if (name) sql.rename.run(name, id);
+      if (name) rename(id, name);
       if (profile.avatar === undefined) return;
       sql.saveProfile.run(JSON.stringify(profile), id);
       if (avatarPhoto) sql.savePhoto.run(id, revisionOf(avatarPhoto), avatarPhoto);

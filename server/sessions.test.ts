@@ -3,6 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import type { Me, Session } from '../shared/protocol/session';
+import { openStore } from './database';
+import { createApi } from './http';
+import { registerSessions } from './sessions';
 import { gather, manualTimers, player, serve } from './test-kit';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -35,7 +38,7 @@ it('ends a session when its time is over, and renews it with the recovery code',
   const timers = manualTimers();
   const server = await serve({ timers });
   const ana = await player(server.origin, 'Ana');
-  timers.skip(31 * DAY);
+  timers.skip(91 * DAY);
   expect((await ana.get('/v1/me')).status).toBe(401);
   const { recoveryToken } = ana.session;
   const { data } = await ana.post<Session>('/v1/session/renew', { recoveryToken });
@@ -67,4 +70,39 @@ it('deletes a profile only on the written word', async () => {
   expect((await ana.post('/v1/profile/delete', { confirm: 'SUPPRIMER' })).status).toBe(200);
   expect((await ana.get('/v1/me')).status).toBe(401);
   await server.close();
+});
+
+it('disconnects one device for good and leaves the others alone', async () => {
+  const api = createApi();
+  const sessions = registerSessions(api, openStore(':memory:'), manualTimers(), false);
+  api.post('/second', sessions.requirePlayer, (c) => c.json(sessions.open(c, c.get('playerId'))));
+  const ask = async <T>(method: string, path: string, headers: Record<string, string>, content?: object) => {
+    const reply = await api.request(path, { method, headers, body: content && JSON.stringify(content) });
+    return { status: reply.status, data: (await reply.json()) as T };
+  };
+  const phone = {
+    'X-KV-Platform': 'android',
+    'User-Agent': 'Mozilla/5.0 (Linux; Android 14; Pixel 7 Build/UQ1A; wv)',
+  };
+  const browser = {
+    'User-Agent': 'Mozilla/5.0 (Windows NT 10.0; Win64; x64; rv:140.0) Gecko/20100101 Firefox/140.0',
+  };
+  const first = (await ask<Session>('POST', '/v1/session', phone, { name: 'Ana' })).data;
+  const bearer = ({ token }: Session) => ({ Authorization: `Bearer ${token}` });
+  const second = (await ask<Session>('POST', '/second', { ...browser, ...bearer(first) })).data;
+
+  const ended: string[] = [];
+  sessions.onRevoke((ids) => ended.push(...ids));
+  const devices = sessions.sessionsOf(first.id);
+  expect(devices.map(({ platform, device }) => `${platform} ${device}`).sort()).toEqual([
+    'android Pixel 7',
+    'web Firefox sur Windows',
+  ]);
+  const lost = devices.find(({ platform }) => platform === 'android')!;
+  sessions.revoke([lost.id]);
+  expect(ended).toEqual([lost.id]);
+  expect((await ask('GET', '/v1/me', bearer(first))).status).toBe(401);
+  const { recoveryToken } = first;
+  expect((await ask('POST', '/v1/session/renew', {}, { recoveryToken })).status).toBe(401);
+  expect((await ask('GET', '/v1/me', bearer(second))).status).toBe(200);
 });

@@ -1,14 +1,19 @@
 import { createHash, randomBytes } from 'node:crypto';
-import type { MiddlewareHandler } from 'hono';
+import type { Context, MiddlewareHandler } from 'hono';
 import { z } from 'zod';
 import { cleanPlayerName } from '../shared/player-name';
-import type { Me, Session } from '../shared/protocol/session';
+import type { DeviceSession, Me, Session } from '../shared/protocol/session';
+import { type Accounts, accountRecords } from './accounts/records';
 import type { Store } from './database';
+import { deviceOf } from './device';
 import { type Api, body, type Env, Refusal } from './http';
+import { rightsOf } from './rights';
 import type { Timers } from './timers';
 
-const DAY = 24 * 60 * 60 * 1000;
-const SESSION_LIFE = 30 * DAY;
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+/** A session ends when it has not been used for this long. */
+const SESSION_LIFE = 90 * DAY;
 const RECOVERY_LIFE = 400 * DAY;
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
@@ -22,64 +27,155 @@ export interface Sessions {
   /** The player whose session token this is, while it is valid. */
   playerOf(token: string): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
+  /**
+   * Turns an account away that has not confirmed its address yet, as long as this server can send the code for
+   * that. It stands behind `requirePlayer`. Guests pass.
+   */
+  requireConfirmed: MiddlewareHandler<Env>;
+  accounts: Accounts;
+  accountOf: Accounts['of'];
+  /** Opens a session for the device behind the request. */
+  open(c: Context<Env>, playerId: string): Session;
+  /** The devices on which the player is signed in, the latest first. */
+  sessionsOf(playerId: string): DeviceSession[];
+  /** Disconnects devices. Whose they are is for the caller to check. */
+  revoke(sessionIds: string[]): void;
+  /**
+   * Ends all of a player's sessions and opens a new one for the device behind the request: nobody else who knows
+   * an earlier token gets any further.
+   */
+  replaceAll(c: Context<Env>, playerId: string): Session;
+  /** Calls the listener when sessions have ended. `replaced` is that of a page which has just got a new one. */
+  onRevoke(listener: (sessionIds: string[], replaced?: string) => void): void;
+  deletePlayer(playerId: string): void;
   /** Calls the listener when a player is about to be deleted. */
   onDelete(listener: (playerId: string) => void): void;
-  /** Calls the listener when none of a player's earlier tokens is worth anything any more. */
-  onRotate(listener: (playerId: string) => void): void;
+  /** Gives the player the name, unless another account owns it. Returns the name that the player bears now. */
+  rename(playerId: string, name: string): string;
 }
 
-/** Guest sessions. Tokens are stored as digests only: a stolen database opens no session. */
-export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, 'now'>): Sessions {
+/** Sessions of guests and accounts. Tokens are stored as digests only: a stolen database opens no session. */
+export function registerSessions(
+  api: Api,
+  store: Store,
+  { now }: Pick<Timers, 'now'>,
+  canSendMail: boolean,
+): Sessions {
   const sql = {
     addPlayer: store.prepare('INSERT INTO players (id, name, created_at) VALUES (?, ?, ?)'),
     name: store.prepare('SELECT name FROM players WHERE id = ?').pluck(),
+    rename: store.prepare('UPDATE players SET name = ? WHERE id = ?'),
     deletePlayer: store.prepare('DELETE FROM players WHERE id = ?'),
-    addToken: store.prepare('INSERT INTO tokens (digest, player_id, kind, expires_at) VALUES (?, ?, ?, ?)'),
-    token: store.prepare('SELECT player_id, kind, expires_at FROM tokens WHERE digest = ?'),
+    addSession: store.prepare(`
+      INSERT INTO sessions (id, player_id, platform, device, created_at, seen_at) VALUES (?, ?, ?, ?, ?, ?)`),
+    sessions: store.prepare(`
+      SELECT id, platform, device, created_at AS createdAt, seen_at AS lastSeen, MAX(expires_at) AS expiresAt
+      FROM sessions JOIN tokens ON session_id = id
+      WHERE player_id = ? AND expires_at > ? GROUP BY id ORDER BY seen_at DESC`),
+    noteSeen: store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?'),
+    deleteSession: store.prepare('DELETE FROM sessions WHERE id = ?'),
+    addToken: store.prepare('INSERT INTO tokens (digest, session_id, kind, expires_at) VALUES (?, ?, ?, ?)'),
+    token: store.prepare(`
+      SELECT digest, session_id AS sessionId, player_id AS playerId, kind, expires_at AS expiresAt, seen_at AS seenAt
+      FROM tokens JOIN sessions ON id = session_id WHERE digest = ?`),
     extend: store.prepare('UPDATE tokens SET expires_at = ? WHERE digest = ?'),
-    deleteTokens: store.prepare('DELETE FROM tokens WHERE player_id = ?'),
-    deleteExpired: store.prepare('DELETE FROM tokens WHERE expires_at < ?'),
+    deleteExpired: [
+      store.prepare(`
+        DELETE FROM sessions WHERE id IN (SELECT session_id FROM tokens WHERE expires_at < $now)
+        AND NOT EXISTS (SELECT 1 FROM tokens WHERE session_id = id AND expires_at >= $now)`),
+      store.prepare('DELETE FROM tokens WHERE expires_at < $now'),
+    ],
   };
+  const accounts = accountRecords(store);
   const deleteListeners: ((playerId: string) => void)[] = [];
-  const rotateListeners: ((playerId: string) => void)[] = [];
+  const revokeListeners: ((sessionIds: string[], replaced?: string) => void)[] = [];
 
   const holder = (token: string) => {
     const row = sql.token.get(digest(token)) as
-      | { player_id: string; kind: 'session' | 'recovery'; expires_at: number }
+      | {
+          digest: string;
+          sessionId: string;
+          playerId: string;
+          kind: 'session' | 'recovery';
+          expiresAt: number;
+          seenAt: number;
+        }
       | undefined;
-    return row && row.expires_at > now() ? row : undefined;
+    return row && row.expiresAt > now() ? row : undefined;
   };
 
-  const issue = (playerId: string, kind: 'session' | 'recovery') => {
+  const issue = (sessionId: string, kind: 'session' | 'recovery') => {
     const token = kind === 'recovery' ? `session.${secret()}` : secret();
     const expiresAt = now() + (kind === 'recovery' ? RECOVERY_LIFE : SESSION_LIFE);
-    sql.addToken.run(digest(token), playerId, kind, expiresAt);
+    sql.addToken.run(digest(token), sessionId, kind, expiresAt);
     return { token, expiresAt };
   };
 
-  const open = (playerId: string, recoveryToken = issue(playerId, 'recovery').token): Session => ({
+  /** Guests get a recovery code to come back with; an account comes back with its password. */
+  const grant = (playerId: string, sessionId: string, recoveryToken?: string): Session => ({
     id: playerId,
-    ...issue(playerId, 'session'),
-    recoveryToken,
+    ...issue(sessionId, 'session'),
+    ...(accounts.of(playerId)
+      ? { account: true }
+      : { recoveryToken: recoveryToken ?? issue(sessionId, 'recovery').token }),
   });
+
+  const open = store.transaction((c: Context<Env>, playerId: string): Session => {
+    for (const statement of sql.deleteExpired) statement.run({ now: now() });
+    const id = randomBytes(16).toString('hex');
+    const { platform, name } = deviceOf(c);
+    sql.addSession.run(id, playerId, platform, name, now(), now());
+    return grant(playerId, id);
+  });
+
+  const sessionsOf = (playerId: string) => sql.sessions.all(playerId, now()) as DeviceSession[];
+
+  const revoke = (ids: string[], replaced?: string) => {
+    store.transaction(() => {
+      for (const id of ids) sql.deleteSession.run(id);
+    })();
+    for (const listener of revokeListeners) listener(ids, replaced);
+  };
+
+  const replaceAll = (c: Context<Env>, playerId: string) => {
+    const former = sessionsOf(playerId).map(({ id }) => id);
+    const session = open(c, playerId);
+    revoke(former, c.get('sessionId'));
+    return session;
+  };
 
   const requirePlayer: MiddlewareHandler<Env> = async (c, next) => {
     const token = /^Bearer (.{1,150})$/.exec(c.req.header('Authorization') ?? '')?.[1];
     const row = token ? holder(token) : undefined;
-    if (!token || row?.kind !== 'session')
-      throw new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
-    c.set('playerId', row.player_id);
-    c.set('token', token);
+    if (row?.kind !== 'session') throw new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+    if (now() - row.seenAt >= MINUTE) {
+      sql.noteSeen.run(now(), row.sessionId);
+      sql.extend.run(now() + SESSION_LIFE, row.digest);
+    }
+    c.set('playerId', row.playerId);
+    c.set('sessionId', row.sessionId);
     await next();
+  };
+
+  const requireConfirmed: MiddlewareHandler<Env> = async (c, next) => {
+    if (canSendMail && accounts.of(c.get('playerId'))?.emailVerified === false)
+      throw new Refusal(403, 'Confirmez d’abord votre adresse e-mail depuis Mon compte.');
+    await next();
+  };
+
+  const deletePlayer = (id: string) => {
+    const sessionIds = sessionsOf(id).map((session) => session.id);
+    for (const listener of deleteListeners) listener(id);
+    sql.deletePlayer.run(id);
+    for (const listener of revokeListeners) listener(sessionIds);
   };
 
   api.post('/v1/session', async (c) => {
     const { name } = await body(c, z.object({ name: playerName.default('Joueur') }));
     const id = randomBytes(16).toString('hex');
     const session = store.transaction(() => {
-      sql.deleteExpired.run(now());
       sql.addPlayer.run(id, name, now());
-      return open(id);
+      return open(c, id);
     })();
     return c.json(session);
   });
@@ -89,46 +185,52 @@ export function registerSessions(api: Api, store: Store, { now }: Pick<Timers, '
     const { recoveryToken } = await body(c, z.object({ recoveryToken: z.string().min(1).max(150) }));
     const row = holder(recoveryToken);
     if (!row) throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
-    if (row.kind === 'session') return c.json(open(row.player_id));
-    sql.extend.run(now() + RECOVERY_LIFE, digest(recoveryToken));
-    return c.json(open(row.player_id, recoveryToken));
+    if (row.kind === 'session') return c.json(grant(row.playerId, row.sessionId));
+    sql.extend.run(now() + RECOVERY_LIFE, row.digest);
+    return c.json(grant(row.playerId, row.sessionId, recoveryToken));
   });
 
   api.get('/v1/me', requirePlayer, (c) => {
     const id = c.get('playerId');
-    // Nothing can be bought on this server, so everybody may play with as many packs as a table takes.
-    const me: Me = { id, name: sql.name.get(id) as string, entitlements: [], deckCount: 8 };
-    if (c.req.query('sessionRecovery') === '1') me.recoveryToken = issue(id, 'recovery').token;
+    const me: Me = { id, name: sql.name.get(id) as string, ...rightsOf(id) };
+    if (c.req.query('sessionRecovery') === '1' && !accounts.of(id))
+      me.recoveryToken = issue(c.get('sessionId'), 'recovery').token;
     return c.json(me);
   });
 
   // A new recovery code makes every earlier one worthless, and with it every other session of the player.
-  api.post('/v1/profile/rotate', requirePlayer, (c) => {
-    const id = c.get('playerId');
-    const session = store.transaction(() => {
-      sql.deleteTokens.run(id);
-      return open(id);
-    })();
-    for (const listener of rotateListeners) listener(id);
-    return c.json(session);
-  });
+  api.post('/v1/profile/rotate', requirePlayer, (c) => c.json(replaceAll(c, c.get('playerId'))));
 
   api.post('/v1/profile/delete', requirePlayer, async (c) => {
     const { confirm } = await body(c, z.object({ confirm: z.string().default('') }));
     if (confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
-    const id = c.get('playerId');
-    for (const listener of deleteListeners) listener(id);
-    sql.deletePlayer.run(id);
+    deletePlayer(c.get('playerId'));
     return c.json({ deleted: true });
   });
 
   return {
     playerOf: (token) => {
       const row = holder(token);
-      return row?.kind === 'session' ? row.player_id : undefined;
+      return row?.kind === 'session' ? row.playerId : undefined;
     },
     requirePlayer,
+    requireConfirmed,
+    accounts,
+    accountOf: accounts.of,
+    open,
+    sessionsOf,
+    revoke: (ids) => revoke(ids),
+    replaceAll,
+    onRevoke: (listener) => void revokeListeners.push(listener),
+    deletePlayer,
     onDelete: (listener) => void deleteListeners.push(listener),
-    onRotate: (listener) => void rotateListeners.push(listener),
+    rename: (playerId, name) => {
+      if (accounts.of(playerId)) {
+        if (!accounts.isNameFree(name, playerId)) return sql.name.get(playerId) as string;
+        accounts.rename(playerId, name);
+      }
+      sql.rename.run(name, playerId);
+      return name;
+    },
   };
 }

@@ -20,6 +20,8 @@ import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
 const MINUTE = 60_000;
+/** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
+const REPLACEMENT = 35_000;
 const chatText = z.object({
   text: z
     .string()
@@ -47,6 +49,8 @@ export function registerRooms(
 ): Rooms {
   const rooms = createRooms(roomStorage(store), timers);
   const { requirePlayer } = sessions;
+  /** How to end each open stream, and the session that has opened it. */
+  const sessionOfStream = new Map<() => void, string>();
   const wrongCodes = rateLimit(timers, 10, MINUTE);
   const wrongCodesFromAddress = rateLimit(timers, 60, MINUTE);
   // No hand is that fast; each message costs work for every member of the room.
@@ -72,7 +76,12 @@ export function registerRooms(
   };
 
   sessions.onDelete((id) => leaveRoom(id));
-  sessions.onRotate(rooms.endStreams);
+  sessions.onRevoke((ids, replaced) => {
+    for (const [hangUp, id] of sessionOfStream) {
+      if (id === replaced) timers.after(REPLACEMENT, hangUp);
+      else if (ids.includes(id)) hangUp();
+    }
+  });
   onChange((id) => {
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));
@@ -139,7 +148,9 @@ export function registerRooms(
       'X-Accel-Buffering': 'no',
     });
     response.flushHeaders();
-    rooms.listen(code, c.get('playerId'), response, zipped);
+    const hangUp = rooms.listen(code, c.get('playerId'), response, zipped);
+    sessionOfStream.set(hangUp, c.get('sessionId'));
+    response.once('close', () => sessionOfStream.delete(hangUp));
     return RESPONSE_ALREADY_SENT;
   });
 

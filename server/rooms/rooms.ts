@@ -19,8 +19,6 @@ const RETRY = 5000;
 const FAREWELL = 2000;
 /** More pages than a player has open; each stream holds memory, and the oldest gives way to the next one. */
 const MOST_STREAMS = 20;
-/** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
-const REPLACEMENT = 35_000;
 
 const EXCLUDED = 'L’hôte vous a exclu de ce salon.';
 const LEFT = 'Vous avez quitté ce salon.';
@@ -48,10 +46,8 @@ export interface Rooms {
   /** Sends a message to one player alone, who hears it while in a room. */
   tellPlayer(playerId: string, message: StreamMessage): void;
   view(room: RoomRecord, viewerId: string): Room;
-  /** Makes the response an event stream of the member, compressed or not. */
-  listen(code: string, memberId: string, response: Writable, zipped: boolean): void;
-  /** Ends the streams that the player has open now, once a page with a new session had the time to replace its own. */
-  endStreams(playerId: string): void;
+  /** Makes the response an event stream of the member, compressed or not. The returned function ends it. */
+  listen(code: string, memberId: string, response: Writable, zipped: boolean): () => void;
   close(): void;
 }
 
@@ -268,13 +264,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       } else {
         stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
       }
-    },
-    endStreams: (playerId) => {
-      const room = rooms.get(whereabouts.get(playerId) ?? '');
-      const streams = [...(room?.streams.get(playerId) ?? [])];
-      timers.after(REPLACEMENT, () => {
-        for (const stream of streams) stream.close();
-      });
+      return stream.close;
     },
     close: () => {
       closed = true;

@@ -11,6 +11,18 @@ export interface Session {
   revoked?: boolean;
 }
 
+/** A device on which a player is signed in. */
+export interface DeviceSession {
+  id: string;
+  platform: 'android' | 'web';
+  /** Words by which its owner recognises it. */
+  device: string | null;
+  /** Milliseconds since the epoch. */
+  createdAt: number;
+  lastSeen: number;
+  expiresAt: number;
+}
+
 /** What the server tells about a registered account. */
 export interface AccountDetails {
   email?: string;
@@ -42,14 +54,18 @@ export interface InventoryOverride {
   [field: string]: unknown;
 }
 
-/** Reply of `GET /v1/me`. */
-export interface Me {
-  id: string;
-  name: string;
+/** What a player may use. */
+export interface Rights {
   entitlements?: string[];
   deckCount?: number;
   inventoryOverrides?: unknown;
   inventoryRevision?: unknown;
+}
+
+/** Reply of `GET /v1/me`. */
+export interface Me extends Rights {
+  id: string;
+  name: string;
   catalogPublication?: unknown;
   account?: AccountDetails;
   recoveryToken?: string;
