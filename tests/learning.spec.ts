@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { LESSONS } from '../app/screens/lessons';
-import { PRACTICES } from '../app/screens/practice-situations';
+import { LESSONS } from '../app/screens/learning/lessons';
+import { PRACTICES } from '../app/screens/learning/situations';
 import { createBotRoster } from '../shared/bots';
 import { createGame } from '../shared/game';
 import { asReturningPlayer, expect, test } from './game-server';

@@ -10,8 +10,8 @@ const FLOORS: [pattern: RegExp, floor: number][] = [
   [/^shared\//, 0],
   // The library client is handed the state, so that the core can ask it what the server publishes.
   [/^app\/(core|library)\//, 1],
-  [/^app\/kit\//, 2],
-  [/^app\/(table|screens|account|online|services|salon)\//, 3],
+  [/^app\/(kit|people)\//, 2],
+  [/^app\/(play|table|screens|account|online|services|salon)\//, 3],
   [/^app\//, 4],
   [/^(server|objects|studios)\//, 5],
 ];

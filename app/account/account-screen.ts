@@ -1,7 +1,7 @@
 import { state } from '../core/state';
 import { button, header, html, icon, listRow, type Markup } from '../kit/index';
 import { endedGuest } from './ended-guest';
-import './profile-page.css';
+import './profile/page.css';
 
 const LATER = 'L’inscription avec une adresse e-mail viendra dans une prochaine version.';
 

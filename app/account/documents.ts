@@ -1,7 +1,7 @@
 import { state } from '../core/state';
 import { fact, filters, header, html, icon, type Markup } from '../kit/index';
 import './documents.css';
-import './local-data';
+import './profile/local-data';
 
 interface Tab {
   name: string;

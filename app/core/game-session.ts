@@ -7,7 +7,6 @@ import {
   LOCAL_PLAYER,
 } from '../../shared/game';
 
-export { installOfflineTurnClock } from './offline-turn-clock';
 export { hasWithdrawn, isActivePlayer, isSpectator };
 
 export function tournamentRunning(game: AnyGame): boolean {

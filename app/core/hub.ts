@@ -34,6 +34,16 @@ export interface Hub {
   joinInvitation(invitation: { code: string; server: string }): Promise<void>;
   clipboard(text: string): Promise<void>;
   closeBackOverlay(): boolean;
+  /** Goes back as the phone's button does; false when there is nothing left to go back from. */
+  back(): boolean;
+  /** Notes the route on show in the browser's history. */
+  recordRoute(replace?: boolean): void;
+  /** Runs at once, or after the running action. Only the last task is kept. */
+  whenFree(task: () => void): void;
+  /** The kind of the open dialog; empty when none is open. */
+  dialogKind(): string;
+  /** Shows how much of one kind is unread. */
+  setNotificationCount(kind: string, unread: number): void;
 }
 
 const missing = (name: string) => () => {

@@ -2,7 +2,7 @@ import { emit } from '../core/events';
 import { type GameResult, type State, state } from '../core/state';
 import { filters, header, html, icon, type Markup } from '../kit/index';
 import './history.css';
-import { type ResultRow, resultRows } from './results';
+import { type ResultRow, resultRows } from '../kit/results';
 
 type Filter = NonNullable<State['historyMode']>;
 

@@ -1,10 +1,10 @@
-import { accountSession } from '../account/account-session';
-import { profileAvatar } from '../account/profile-avatar';
+import { accountSession } from '../core/account-session';
 import { hasWithdrawn, tournamentRunning } from '../core/game-session';
 import { currentSession } from '../core/server';
 import { state } from '../core/state';
 import { mascotAsset } from '../core/theme';
 import { type ButtonOptions, button, html, icon, listRow, type Markup } from '../kit/index';
+import { profileAvatar } from '../people/avatar';
 import './scene.css';
 import './home.css';
 

@@ -4,9 +4,9 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { element, fill } from '../kit/fill';
 import { button, choices, field, html, icon, type Markup, options } from '../kit/index';
-import { onboardingAccountActions } from '../screens/onboarding';
-import { configurationControls } from '../screens/rule-presets';
-import { paceSelect, rosterEditor } from './neighbours';
+import { onboardingAccountActions } from '../screens/onboarding/onboarding';
+import { configurationControls } from '../screens/rules/presets';
+import { paceSelect, rosterEditor } from '../screens/setup/panels';
 
 const main = () => document.getElementById('main-content')!;
 const add = (place: Element | null | undefined, content: Markup) =>

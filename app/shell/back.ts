@@ -1,18 +1,14 @@
+import { closeProfileSubview } from '../account/door';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
 import { closeThemedSelect } from '../kit/themed-select';
-import { closeOnboardingSubview } from '../screens/onboarding';
-import { closeReactionTray } from '../table/reactions-tray';
+import { closeSocial, isSocialOpen } from '../online/talk/door';
+import { closeAdvancedStudio, closeUniverseOverlay } from '../salon/door';
+import { closeOnboardingSubview } from '../screens/onboarding/onboarding';
+import { closeReactionTray } from '../table/reactions/tray';
 import { closeModal, dialogKind } from './dialog';
 import { closeLudoMenu } from './frame-menu';
 import { navigation } from './navigation';
-import {
-  closeAdvancedStudio,
-  closeProfileSubview,
-  closeSocial,
-  closeUniverseOverlay,
-  isSocialOpen,
-} from './neighbours';
 
 function closeConversation(): boolean {
   if (!isSocialOpen()) return false;

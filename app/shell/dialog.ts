@@ -4,9 +4,9 @@ import { state } from '../core/state';
 import { fill } from '../kit/fill';
 import { restoreFocus } from '../kit/focus';
 import { html, iconButton, type Markup } from '../kit/index';
+import { syncRemoteAvatars } from '../people/remote-photos';
+import { pendingPlay } from '../play/pending';
 import { focusOrigin, moveFocus, type Origin } from './busy';
-import { syncRemoteAvatars } from './neighbours';
-import { pendingPlay } from './pending-play';
 
 const root = () => document.getElementById('modal-root')!;
 

@@ -1,6 +1,6 @@
 import { type BotProfile, createBotRoster } from '../../shared/bots';
 import { type Difficulty, normalizeRules } from '../../shared/game';
-import type { BotPace, RoomMessage } from '../../shared/protocol/room';
+import type { BotPace } from '../../shared/protocol/room';
 import type { Settings } from '../../shared/protocol/settings';
 import { feedback } from '../core/feedback';
 import { gameView } from '../core/game-view';
@@ -12,9 +12,10 @@ import { theme } from '../core/theme';
 import { toast } from '../core/toast';
 import { element } from '../kit/fill';
 import { botAvatar } from '../kit/index';
+import { changeRoomCards, changeRoomDecks, configureRoom } from '../online/room/configure';
+import { updateCapacity } from '../play/capacity';
+import { queueBot } from '../play/robots';
 import { pending } from './busy';
-import { updateCapacity } from './capacity';
-import { queueBot } from './play-robots';
 
 type Field = HTMLInputElement | HTMLSelectElement;
 type Bindings = Record<string, (name: string, field: Field) => void>;
@@ -83,27 +84,6 @@ function watchHand(targetId: string): void {
   }
   state.watchTarget = targetId;
   hub.render();
-}
-
-/** The select shows the room's own value again when the room refuses. */
-async function configureRoom(label: string, message: RoomMessage): Promise<void> {
-  try {
-    await pending(label, () => roomMessage(message));
-  } catch (error) {
-    showError(error as Error);
-  }
-  hub.render();
-}
-
-export const changeRoomDecks = (deckCount: number): Promise<void> =>
-  configureRoom('Mise à jour des paquets…', { type: 'decks', deckCount });
-
-async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
-  const rules = { ...state.room!.rules, cardsPerPlayer };
-  await configureRoom('Mise à jour de la distribution…', { type: 'rules', rules });
-  if (!state.room) return;
-  state.rules = { ...state.room.rules };
-  persist();
 }
 
 function changeRobot(slot: number, change: BotProfile): void {

@@ -1,8 +1,8 @@
 import { html, type Markup } from '../../shared/markup';
-import { profileAvatar } from '../account/profile-avatar';
 import { state } from '../core/state';
 import { iconButton } from '../kit/controls';
 import { icon } from '../kit/icon';
+import { profileAvatar } from '../people/avatar';
 import './frame.css';
 import {
   DESTINATIONS,

@@ -6,11 +6,11 @@ import { connectRoom } from '../core/room-stream';
 import { takeGameBack } from '../core/save';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
-import { pauseCardMotion, resumeCardMotion, skipCardBacklog } from '../table/card-flights';
-import { pausePresentation, resetPresentation, resumePresentation } from '../table/presentation';
-import { resumeCommunications } from './neighbours';
-import { cancelBot, queueBot } from './play-robots';
-import { turnClock } from './turn-clock';
+import { resumeCommunications } from '../online/talk/door';
+import { cancelBot, queueBot } from '../play/robots';
+import { turnClock } from '../play/turn-clock';
+import { pausePresentation, resetPresentation, resumePresentation } from '../table/calls/announce';
+import { pauseCardMotion, resumeCardMotion, skipCardBacklog } from '../table/flights/animate';
 
 let suspendedVersion: number | undefined;
 

@@ -4,15 +4,15 @@ import { clearLocal } from '../core/persist';
 import { SAVE_KEY } from '../core/save';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
+import { synchronizeRoomView } from '../online/room/session';
+import { restorePurchases, takePurchases } from '../services/shop/purchases';
+import { fullScreenHelp } from '../table/full-screen/help';
 import { onClick } from './clicks';
 import { closeModal, modal } from './dialog';
 import { onChange, onInput } from './fields';
-import { fullScreenHelp } from './full-screen-help';
 import { onKey } from './keyboard';
 import { followAddress, navigation } from './navigation';
 import { setNotificationCount } from './notification-count';
-import { synchronizeRoomView } from './online-session';
-import { restorePurchases, takePurchases } from './purchases';
 
 /** Everything that reaches the shell from the page, from other rooms and from the Android application. */
 export function listen(): void {

@@ -1,46 +1,41 @@
 import type { GameView } from '../../shared/game';
+import { syncServerMigrationNotice } from '../account/door';
 import { gameView } from '../core/game-view';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { theme } from '../core/theme';
 import { fill } from '../kit/fill';
 import { type FocusSnapshot, focusHeading, rememberFocus, restoreFocus } from '../kit/focus';
+import { syncDiscoveryRoute } from '../online/directory/door';
+import { syncFriendsRoute, syncPlayerNetworkRoute } from '../online/friends/door';
+import { syncSocial } from '../online/talk/door';
+import { syncRemoteAvatars } from '../people/remote-photos';
+import { pendingPlay } from '../play/pending';
+import { showMissingBack, tablePictures, unveilTable, veilTable } from '../play/prepare';
+import { queueBot } from '../play/robots';
+import { turnClock } from '../play/turn-clock';
+import { preloadSelectedGameSalon, syncExactStudio } from '../salon/door';
+import { syncComfort } from '../screens/settings/comfort';
+import { syncServiceRoute } from '../services/help/door';
+import { syncAnnouncementSafety } from '../services/notices/door';
+import { disposeCardPreview, syncStoreAccess } from '../services/shop/door';
 import { mascotHint } from '../table/advice';
+import { preparePresentation, presentGame } from '../table/calls/announce';
 import {
   animateCardFrame,
   type CardFrame,
   captureCardFrame,
   restoreCardLayout,
   syncCardMotion,
-} from '../table/card-flights';
-import { preparePresentation, presentGame } from '../table/presentation';
-import { settleTable } from '../table/table-place';
+} from '../table/flights/animate';
+import { settleTable } from '../table/place/settle';
 import { syncTurnClock } from '../table/turn-clock-badge';
 import { addControls } from './added-controls';
 import { moveFocus, syncPending } from './busy';
 import { closeModal, dialogKind } from './dialog';
 import { ludoShell } from './frame';
 import { isArriving } from './later';
-import {
-  disposeCardPreview,
-  preloadSelectedGameSalon,
-  syncAnnouncementSafety,
-  syncComfort,
-  syncDiscoveryRoute,
-  syncExactStudio,
-  syncFriendsRoute,
-  syncPlayerNetworkRoute,
-  syncRemoteAvatars,
-  syncServerMigrationNotice,
-  syncServiceRoute,
-  syncSocial,
-  syncStoreAccess,
-} from './neighbours';
-import { pendingPlay } from './pending-play';
-import { queueBot } from './play-robots';
-import { showMissingBack, tablePictures, unveilTable, veilTable } from './prepare-table';
 import { screenOf } from './routes';
-import { turnClock } from './turn-clock';
 
 /** Each render makes what an earlier one still wanted to do on the table superfluous. */
 let latest = 0;

@@ -1,3 +1,4 @@
+import { refreshAccountDetails } from '../account/door';
 import { navigationDecision } from '../core/game-session';
 import { gameView } from '../core/game-view';
 import { hub, type NavigateOptions } from '../core/hub';
@@ -5,10 +6,10 @@ import { currentIdentity } from '../core/server';
 import { stopGuide } from '../core/sound';
 import { type State, state } from '../core/state';
 import { toast } from '../core/toast';
-import { exitGameDialog, pendingExit } from './exit-dialog';
+import { leaveOnlineTable, persistSession } from '../online/room/session';
+import { closeSocial } from '../online/talk/door';
+import { exitGameDialog, pendingExit } from '../play/exit-dialog';
 import { navigation, recordRoute } from './navigation';
-import { closeSocial, refreshAccountDetails } from './neighbours';
-import { leaveOnlineTable, persistSession } from './online-session';
 import { isRoute } from './routes';
 
 /** The ordinary way to another screen. True when the route changed, or will as soon as the browser has moved. */

@@ -1,15 +1,15 @@
 import type { Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
-import { communityScreen } from '../online/community';
-import { sessionRecovery } from '../online/session-recovery';
-import { gameSalonGate } from '../screens/game-salon-gate';
+import { communityScreen } from '../online/directory/community';
+import { sessionRecovery } from '../online/room/recovery';
+import { gameSalonGate } from '../online/room/salon-gate';
 import { navigationHome } from '../screens/home';
-import { onboardingScreen } from '../screens/onboarding';
-import { navigationSetup } from '../screens/setup';
-import { isSelectableCard } from '../table/card-selection';
-import type { Selectable } from '../table/table-hand';
-import { tableScreen } from '../table/table-screen';
+import { onboardingScreen } from '../screens/onboarding/onboarding';
+import { navigationSetup } from '../screens/setup/setup';
+import type { Selectable } from '../table/hand/hand';
+import { isSelectableCard } from '../table/hand/selection';
+import { tableScreen } from '../table/screen';
 import { announcement } from './announced';
 import { later, type Screen } from './later';
 
@@ -40,14 +40,19 @@ const ROUTES = new Map<string, Screen>([
   ['visit', announced('visit')],
   [
     'practice',
-    later('practice', () => import('../screens/practice').then(({ practiceScreen }) => practiceScreen)),
+    later('practice', () =>
+      import('../screens/learning/practice').then(({ practiceScreen }) => practiceScreen),
+    ),
   ],
   ['home', navigationHome],
   ['setup', navigationSetup],
-  ['rules', later('rules', () => import('../screens/rules').then(({ rules }) => rules))],
+  ['rules', later('rules', () => import('../screens/rules/rules').then(({ rules }) => rules))],
   ['online', communityScreen],
   ['game', game],
-  ['tutorial', later('tutorial', () => import('../screens/tutorial').then(({ tutorial }) => tutorial))],
+  [
+    'tutorial',
+    later('tutorial', () => import('../screens/learning/tutorial').then(({ tutorial }) => tutorial)),
+  ],
   ['salon', announced('salon')],
   ['shop', announced('shop')],
   ['inventory', announced('inventory')],
@@ -64,11 +69,13 @@ const ROUTES = new Map<string, Screen>([
   ],
   [
     'settings',
-    later('settings', () => import('../screens/settings').then(({ settingsScreen }) => settingsScreen)),
+    later('settings', () =>
+      import('../screens/settings/settings').then(({ settingsScreen }) => settingsScreen),
+    ),
   ],
   [
     'profile',
-    later('profile', () => import('../account/profile-page').then(({ fullProfile }) => fullProfile)),
+    later('profile', () => import('../account/profile/page').then(({ fullProfile }) => fullProfile)),
   ],
   ['about', later('about', () => import('../screens/about').then(({ about }) => about))],
 ]);

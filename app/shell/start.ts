@@ -1,4 +1,5 @@
 import { INTERFACE_VERSION } from '../../shared/version';
+import { startServerMigrationNotice } from '../account/door';
 import { installHub } from '../core/hub';
 import { initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
@@ -7,36 +8,34 @@ import { connectSound } from '../core/sound';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { startObjectLibrary } from '../library/object-library-client';
-import { initializeOnboarding, startOnboarding } from '../screens/onboarding';
+import { startAppPresence } from '../online/friends/door';
+import { monitorDepartedRoom } from '../online/room/departed';
+import { connectOnline, joinInvitation, recoverWhenReachable } from '../online/room/entry';
+import { receiveInvitation } from '../online/room/invitation';
+import { synchronizeRoomView } from '../online/room/session';
+import { downloadTablePictures } from '../play/pictures';
+import { initializeOnboarding, startOnboarding } from '../screens/onboarding/onboarding';
+import { startAnnouncements } from '../services/notices/door';
+import { startUpdates } from '../services/updates/door';
 import { startTurnClockBadge } from '../table/turn-clock-badge';
 import { closeBackOverlay, goBack } from './back';
 import { betweenPresses } from './between-presses';
-import { pending } from './busy';
+import { pending, whenFree } from './busy';
 import { clipboard } from './clipboard';
-import { closeModal, modal } from './dialog';
+import { closeModal, dialogKind, modal } from './dialog';
 import { downloadScreens } from './later';
 import { followVisibility, pause, resume } from './lifecycle';
 import { listen } from './listeners';
-import { navigation, routeSnapshot } from './navigation';
-import {
-  receiveInvitation,
-  startAnnouncements,
-  startAppPresence,
-  startServerMigrationNotice,
-  startUpdates,
-} from './neighbours';
-import { monitorDepartedRoom } from './online-departed';
-import { connectOnline, joinInvitation, recoverWhenReachable } from './online-entry';
-import { synchronizeRoomView } from './online-session';
+import { navigation, recordRoute, routeSnapshot } from './navigation';
+import { setNotificationCount } from './notification-count';
 import { render } from './render';
 import { navigate } from './router';
 import { isReady, isRoute } from './routes';
-import { downloadTablePictures } from './table-pictures';
 import './information-dialogs';
-import './profile-actions';
-import './room-actions';
-import './setup-actions';
-import './table-actions';
+import '../account/guest-actions';
+import '../online/room/actions';
+import '../play/setup-actions';
+import '../play/actions';
 
 const CONNECTION_CHECK = 5000;
 const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
@@ -52,6 +51,11 @@ installHub({
   joinInvitation,
   clipboard,
   closeBackOverlay,
+  back: goBack,
+  recordRoute,
+  whenFree,
+  dialogKind,
+  setNotificationCount,
 });
 Object.assign(window, {
   korvaneVersion: INTERFACE_VERSION,
@@ -116,7 +120,7 @@ void monitorDepartedRoom();
 setInterval(monitorDepartedRoom, CONNECTION_CHECK);
 setInterval(recoverWhenReachable, CONNECTION_CHECK);
 const pictures = downloadScreens().then(downloadTablePictures);
-import('../table/audio').then((sound) => {
+import('../table/sound/play').then((sound) => {
   sound.playMusicAfter(pictures);
   connectSound(sound);
 }, silently);

@@ -2,7 +2,7 @@ import { canDoubleAtTwo, cardColor, type GameView, type Rank, SUIT_NAME } from '
 import { gameView } from '../core/game-view';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
-import { handsInPlay } from './card-selection';
+import { handsInPlay } from './hand/selection';
 
 const SETUP_HINT =
   'Plus la banque est fournie, plus la partie sera confortable. Le calcul se met à jour dès que vous changez la distribution.';

@@ -1,6 +1,6 @@
-import { overlaps } from './table-boxes';
-import type { Point } from './table-layout';
-import type { Rectangle } from './table-piles';
+import { overlaps } from './place/boxes';
+import type { Point } from './place/layout';
+import type { Rectangle } from './place/piles';
 
 /** What both piles need, in pixels. The captions are the longest there are, so that no card moves the piles. */
 export interface PileNeeds {

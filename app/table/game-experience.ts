@@ -1,5 +1,5 @@
 import { type Card, canAccompanyAce, cardColor, type GameView, SPECIAL, SUIT_NAME } from '../../shared/game';
-import { handsInPlay, selectedCards } from './card-selection';
+import { handsInPlay, selectedCards } from './hand/selection';
 
 /** Why the tapped card can't be used now. */
 export function unavailableCard(game: GameView, me: string, card?: Card): string {

@@ -1,8 +1,8 @@
 import type { GameView } from '../../shared/game';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
+import { standInIds } from '../core/turn-clock-state';
 import { button, html, type Markup } from '../kit/index';
-import { standInIds } from './turn-clock-badge';
 import './round-summary.css';
 
 /** The result of a round or of the whole tournament, and what can be done next. */

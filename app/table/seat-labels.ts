@@ -1,7 +1,7 @@
 import type { GameView, PlayerView } from '../../shared/game';
 import { state } from '../core/state';
 import { html, icon, type Markup } from '../kit/index';
-import { type Participant, participantAvatar, participantName } from './participants';
+import { type Participant, participantAvatar, participantName } from '../people/participants';
 import './seat-labels.css';
 
 type Seat = Participant & Partial<Pick<PlayerView, 'cardCount' | 'finished' | 'eliminated' | 'withdrawn'>>;

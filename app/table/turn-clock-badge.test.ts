@@ -4,8 +4,9 @@ import { position } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import { installRoom } from '../core/room-record';
 import { state } from '../core/state';
+import { canReclaimTurn } from '../core/turn-clock-state';
 import { fill } from '../kit/fill';
-import { canReclaimTurn, startTurnClockBadge, syncTurnClock, turnClockHTML } from './turn-clock-badge';
+import { startTurnClockBadge, syncTurnClock, turnClockHTML } from './turn-clock-badge';
 
 vi.useFakeTimers({ now: 1_000_000 });
 startTurnClockBadge();

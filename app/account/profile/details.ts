@@ -1,0 +1,81 @@
+import { cleanPlayerName } from '../../../shared/player-name';
+import { accountSession } from '../../core/account-session';
+import { api } from '../../core/api';
+import { persist } from '../../core/persist';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { field, html, type Markup } from '../../kit';
+import { showProfileView } from './links';
+import { backToProfile, profilePart, shownValues } from './part';
+
+const FORM = 'profile-details-form';
+
+/** The form for name, presentation and languages. */
+export function profileDetails(): Markup {
+  const { name, bio, languages } = shownValues(FORM) ?? {
+    ...state.profile,
+    languages: state.profile.languages || 'Français',
+  };
+  return profilePart(
+    'Modifier mon profil',
+    html`<form id="${FORM}" class="stack">${field(
+      'Pseudo',
+      html`<input name="name" value="${name}" minlength="2" maxlength="24" required autocomplete="nickname">`,
+    )}${field(
+      'Présentation',
+      html`<textarea name="bio" maxlength="160" rows="3" placeholder="Quelques mots pour les autres joueurs">${bio}</textarea>`,
+    )}${field(
+      'Langues de discussion',
+      html`<input name="languages" value="${languages}" maxlength="100" placeholder="Français, anglais…">`,
+    )}<p class="notice" role="status"></p><div class="cluster"><button class="btn primary">Enregistrer</button>${backToProfile('Annuler')}</div></form>`,
+  );
+}
+
+/** The name of an account is the only one on its server, which therefore has the last word. */
+async function agreedName(name: string): Promise<string> {
+  const account = accountSession();
+  if (!account || account.expired || name === state.profile.name) return name;
+  const { fields } = await api<{ fields?: { name?: { available?: boolean; message?: string } } }>(
+    '/v1/account/availability',
+    'POST',
+    { name },
+  );
+  if (fields?.name?.available === false) {
+    throw new Error(fields.name.message || 'Ce pseudo est déjà utilisé.');
+  }
+  const kept = await api<{ name?: string }>('/v1/profile', 'POST', { name });
+  return kept.name || name;
+}
+
+async function save(form: HTMLFormElement): Promise<void> {
+  const text = (name: string, length: number) => String(new FormData(form).get(name)).trim().slice(0, length);
+  const [bio, languages] = [text('bio', 160), text('languages', 100)];
+  const name = cleanPlayerName(text('name', Number.POSITIVE_INFINITY));
+  if (name.length < 2) throw new Error('Choisissez un pseudo d’au moins deux caractères.');
+  Object.assign(state.profile, { name: await agreedName(name), bio, languages });
+  const isKept = persist();
+  showProfileView('overview');
+  if (isKept) toast('Votre profil a été enregistré.');
+}
+
+document.addEventListener('submit', async (event) => {
+  const form = event.target as HTMLFormElement;
+  if (form.id !== FORM) return;
+  event.preventDefault();
+  const [button, status] = [
+    form.querySelector<HTMLButtonElement>('.primary')!,
+    form.querySelector('.notice')!,
+  ];
+  if (button.disabled) return;
+  button.disabled = true;
+  status.className = 'notice';
+  status.textContent = 'Enregistrement…';
+  try {
+    await save(form);
+  } catch (error) {
+    status.className = 'notice error';
+    status.textContent = (error as Error).message;
+  } finally {
+    button.disabled = false;
+  }
+});

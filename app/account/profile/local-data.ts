@@ -1,0 +1,76 @@
+import { native, nativeCall } from '../../core/native';
+import { clearLocal } from '../../core/persist';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { field, html } from '../../kit';
+import { element } from '../../kit/fill';
+
+const EXPORTED = [
+  'profile',
+  'settings',
+  'salon',
+  'salonPresets',
+  'stats',
+  'offline',
+  'feedbackDrafts',
+  'rules',
+  'rulePresets',
+  'setup',
+  'matchmakingPreferences',
+  'publicRoomDraft',
+  'offlineId',
+  'entitlements',
+  'ownedDecks',
+] as const;
+
+const CONFIRMATION = 'SUPPRIMER';
+const DELETE_FORM = 'delete-local-form';
+
+/** What this device keeps of the player. Sessions and codes stay out: they open the profile to whoever has them. */
+function localData(): string {
+  const { tutorial: step, tutorialDone: done, quickGuideDone } = state;
+  const document = {
+    version: '2.2.0',
+    ...Object.fromEntries(EXPORTED.map((name) => [name, state[name]])),
+    tutorialProgress: { step, done, quickGuideDone },
+  };
+  return JSON.stringify(document, null, 2);
+}
+
+async function exportLocalData(): Promise<void> {
+  const text = localData();
+  if (native) {
+    await nativeCall('exportLocal', { text }).catch(({ message }) => toast(message, 'error'));
+    return;
+  }
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(new Blob([text], { type: 'application/json' }));
+  link.download = 'korvane-donnees-locales.json';
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 1000);
+}
+
+function askToDelete(control: HTMLButtonElement): void {
+  control.disabled = true;
+  const form = element(
+    html`<form id="${DELETE_FORM}" class="stack">${field(
+      `Écrivez ${CONFIRMATION} pour confirmer`,
+      html`<input name="confirmation" required pattern="${CONFIRMATION}" autocomplete="off">`,
+    )}<div><button class="btn danger">Confirmer la suppression locale</button></div></form>`,
+  );
+  control.after(form);
+  form.querySelector('input')!.focus();
+}
+
+document.addEventListener('click', ({ target }) => {
+  const button = (target as Element).closest('button');
+  if (button?.matches('[data-export-local]')) void exportLocalData();
+  if (button?.matches('[data-local-delete-step]')) askToDelete(button);
+});
+
+document.addEventListener('submit', (event) => {
+  const form = event.target as HTMLFormElement;
+  if (form.id !== DELETE_FORM) return;
+  event.preventDefault();
+  if (new FormData(form).get('confirmation') === CONFIRMATION) clearLocal();
+});

@@ -1,0 +1,104 @@
+import { accountSession } from '../../core/account-session';
+import { hub } from '../../core/hub';
+import { type GameResult, state } from '../../core/state';
+import { header, html, icon, iconButton, listRow, type Markup, pill } from '../../kit';
+import { type ResultRow, resultRows } from '../../kit/results';
+import { profileAvatar } from '../../people/avatar';
+import { avatarPicker } from './avatar-picker';
+import { profileDetails } from './details';
+import './page.css';
+import { backToProfile, profilePart } from './part';
+import { profilePrivacy } from './privacy';
+
+const PARTS = new Map<string | undefined, () => Markup>([
+  ['edit', profileDetails],
+  ['avatar', profileAvatars],
+  ['privacy', profilePrivacy],
+]);
+
+/** The player's own page, or the part of it that is being changed. */
+export const fullProfile = (): Markup => (PARTS.get(state.profileView) ?? overview)();
+
+function profileAvatars(): Markup {
+  return profilePart(
+    'Mon avatar',
+    html`${avatarPicker()}<p class="muted">Votre choix est enregistré automatiquement.</p><div>${backToProfile('Terminer', 'primary')}</div>`,
+  );
+}
+
+const part = (view: string) => html`data-profile-view="${view}"`;
+
+function overview(): Markup {
+  const account = accountSession();
+  const isConnected = account !== undefined && !account.expired;
+  return html`${header('Mon profil')}<div class="profile">
+<section class="panel stitched identity">${identity()}${results()}</section>
+<nav class="rows" aria-label="Réglages du profil">${menu(isConnected)}</nav>
+${recentGames()}${!isConnected && html`<p class="muted">Votre progression invitée est conservée sur cet appareil.</p>`}</div>`;
+}
+
+function identity(): Markup {
+  const { name, bio } = state.profile;
+  const account = accountSession();
+  const status = account
+    ? account.expired
+      ? 'Reconnectez-vous à votre compte'
+      : 'Compte connecté'
+    : 'Profil invité';
+  return html`<button type="button" class="own-portrait" aria-label="Modifier mon avatar ou ma photo" ${part('avatar')}>${profileAvatar()}${icon('edit')}</button>
+<div><h2>${name}</h2><p class="muted">${status}</p>${
+    account?.details?.emailVerified && !account.expired && pill('Adresse vérifiée', 'good', 'check')
+  }</div>${iconButton('Modifier mon profil', 'edit', part('edit'), 'raised')}${bio && html`<p class="bio">${bio}</p>`}`;
+}
+
+function results(): Markup {
+  const { played, won, rounds } = state.stats;
+  const figures = [
+    ['Parties', played],
+    ['Victoires', won],
+    ['Manches', rounds],
+  ] as const;
+  return html`<dl class="figures">${figures.map(
+    ([label, value]) => html`<div><dt>${label}</dt><dd>${Number(value) || 0}</dd></div>`,
+  )}</dl><small>Résultats des parties jouées sur cet appareil.</small>`;
+}
+
+/** A row that leads to another page waits until that page is built. */
+function menu(isConnected: boolean): Markup {
+  const email = accountSession()?.details?.email;
+  const rows: readonly [attrs: Markup, symbol: string, title: string, text: string, page?: string][] = [
+    [part('edit'), 'user', 'Modifier mon profil', 'Pseudo, présentation et langues'],
+    [html`data-route="salon"`, 'home', 'Mon univers', 'Personnaliser mon salon', 'salon'],
+    [
+      html`data-account-mode="login"`,
+      'shield',
+      isConnected ? 'Mon compte et sécurité' : 'Créer un compte ou se connecter',
+      isConnected && email ? email : 'Retrouver mon profil sur mes appareils',
+      'account',
+    ],
+    [html`data-route="devices"`, 'monitor', 'Mes appareils', 'Voir et déconnecter mes sessions', 'devices'],
+    [part('privacy'), 'lock', 'Confidentialité', 'Recherche, présence, invitations et visites'],
+  ];
+  return html`${rows.map(
+    ([attrs, symbol, title, text, page]) =>
+      (!page || hub.isReady(page)) && listRow(title, attrs, { icon: symbol, text, end: 'chevron' }),
+  )}`;
+}
+
+function recentGames(): Markup {
+  const games = state.stats.history.slice(0, 3);
+  return html`<section class="recent-games"><div><h2>Dernières parties</h2><button type="button" class="btn link" data-route="history">Tout voir${icon('arrow')}</button></div>${
+    games.length
+      ? resultRows('Dernières parties', games.map(recentGame))
+      : html`<p class="muted">Vos prochaines parties apparaîtront ici.</p>`
+  }</section>`;
+}
+
+const recentGame = ({ won, date, players, mode }: GameResult): ResultRow => ({
+  won,
+  icon: won ? 'award' : 'play',
+  title: won ? 'Victoire' : 'Partie terminée',
+  // A date that was no date is saved as null.
+  text: `${date ? `${new Date(date).toLocaleDateString('fr-FR')} · ` : ''}${players} joueurs`,
+  end: html`<span>${mode === 'online' ? 'En ligne' : 'En local'}</span>`,
+});

@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { state } from '../../core/state';
+import { fill } from '../../kit/fill';
+import { navigationFriends } from './template';
+
+const read = (isLoading = false) => {
+  fill(document.body, navigationFriends(isLoading));
+  return document.body.textContent!.replace(/\s+/g, ' ');
+};
+
+test('names of any kind, each with what can be done about the person', () => {
+  const friendsData = {
+    me: { friendCode: 'K7-<b>' },
+    friends: [{ id: 'a"b', name: '🦊 Léo' }],
+    incoming: [{ id: 'c', name: '' }],
+    outgoing: [],
+  };
+  Object.assign(state, { friendsData, server: '', auths: {} });
+  expect(read()).toContain('K7-<b>');
+  const rows = [...document.querySelectorAll('.friend-row')].map((row) => [
+    row.querySelector('.monogram')!.textContent,
+    ...[...row.querySelectorAll<HTMLElement>('button')].map(
+      ({ dataset }) => `${dataset.friendAction} ${dataset.friendId}`,
+    ),
+  ]);
+  expect(rows).toEqual([
+    ['🦊', 'visit a"b', 'remove a"b'],
+    ['?', 'accept c', 'decline c'],
+  ]);
+  expect(document.querySelector('details')).toBeNull();
+});
+
+test.each([
+  ['a guest', undefined, 'Connectez-vous pour retrouver vos amis. Se connecter'],
+  ['a live account', { account: true }, 'Votre liste n’a pas pu être chargée. Réessayez. Réessayer'],
+  ['an account that has ended', { account: true, expired: true }, 'Se connecter'],
+])('without a list, %s is told the way to it', (_, session, sentence) => {
+  Object.assign(state, { friendsData: undefined, server: 'https://a', auths: { 'https://a': session } });
+  expect(read().replace(/\.(?=\S)/g, '. ')).toContain(sentence);
+  expect(read(true)).toContain('Chargement de vos amis…');
+});

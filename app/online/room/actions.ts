@@ -1,0 +1,127 @@
+import type { Member } from '../../../shared/protocol/room';
+import { registerActions } from '../../core/actions';
+import { hub } from '../../core/hub';
+import { roomMessage } from '../../core/room-message';
+import { currentIdentity, currentSession } from '../../core/server';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { button, html } from '../../kit';
+import { exitGameDialog } from '../../play/exit-dialog';
+import { friendPlayerButton, refreshFriends } from '../friends/door';
+import { connectOnline, createRoom, leaveUnreachableTable, recoverSession } from './entry';
+import { leaveRoom, showLobby, synchronizeRoomView } from './session';
+
+async function joinByCode(): Promise<void> {
+  const field = document.querySelector<HTMLInputElement>('#invite-code');
+  const code = (field?.value ?? '').trim().toUpperCase();
+  if (!/^[0-9A-F]{6}$/.test(code)) throw new Error('Saisissez le code de 6 caractères du salon.');
+  await connectOnline(code);
+}
+
+function askToLeaveUnreachable(): void {
+  hub.modal(
+    'Revenir au salon ?',
+    html`<p>Votre demande sera transmise au retour de la connexion. Vous resterez membre du salon. Si la partie continue, un robot jouera la main abandonnée.</p>${button(
+      'Rester et réessayer',
+      'close-modal',
+      { class: 'wide primary' },
+    )}${button('Retourner au salon', 'confirm-recovery-exit', { class: 'wide' })}`,
+  );
+}
+
+async function returnToWatchedRoom(): Promise<void> {
+  const { spectatorRoom, server } = state;
+  if (spectatorRoom?.server !== server || spectatorRoom.userId !== currentSession()?.id) return;
+  await connectOnline(spectatorRoom.code);
+}
+
+async function startRoom(): Promise<void> {
+  await roomMessage({ type: 'start', revision: state.room?.discovery?.revision });
+  hub.navigate('game');
+}
+
+async function applyRoomRules(): Promise<void> {
+  const { rules, setup } = state;
+  await roomMessage({ type: 'configureRoom', rules, capacity: setup.players, deckCount: setup.decks });
+  hub.navigate('online');
+  toast('Les règles du salon sont mises à jour.');
+}
+
+/** The room is left from its lobby; at the table, the table comes first. */
+async function leave(): Promise<void> {
+  const { room } = state;
+  if (room?.game && !room.inLobby) exitGameDialog();
+  else await leaveRoom();
+}
+
+const memberOf = (control: HTMLElement): Member | undefined =>
+  state.room?.members.find(({ id }) => id === control.dataset.playerId);
+
+const exclusion = (action: string, { id }: Member, className = '') =>
+  button('Exclure du salon', action, { class: className, attrs: html`data-player-id="${id}"` });
+
+function showMember(control: HTMLElement): void {
+  const member = memberOf(control);
+  if (!member) return;
+  const me = currentIdentity();
+  const mayExclude = state.room!.hostId === me && member.id !== me;
+  hub.modal(
+    member.name,
+    html`<div class="cluster"><span data-friend-slot="${member.id}">${friendPlayerButton(member.id)}</span>${
+      mayExclude && exclusion('exclude-player', member)
+    }</div>`,
+    'player-details',
+  );
+  if (!state.friendsData) void refreshFriends(true);
+}
+
+function askToExclude(control: HTMLElement): void {
+  const member = memberOf(control);
+  if (!member) return;
+  hub.modal(
+    `Exclure ${member.name} ?`,
+    html`<p>Ce joueur sera retiré de ce salon et ne pourra plus le rejoindre.${
+      state.room!.game && ' La partie des autres joueurs continue.'
+    }</p>${exclusion('confirm-exclude-player', member, 'wide')}${button('Annuler', 'close-modal', { class: 'wide link' })}`,
+    'exclude-player',
+  );
+}
+
+async function excludePlayer(control: HTMLElement): Promise<void> {
+  await roomMessage({ type: 'kick', targetId: control.dataset.playerId! });
+  hub.closeModal();
+  synchronizeRoomView();
+  toast('Le joueur a été exclu du salon.');
+}
+
+registerActions({
+  'create-room': createRoom,
+  'join-room': joinByCode,
+  'retry-active': recoverSession,
+  'leave-unreachable': askToLeaveUnreachable,
+  'confirm-recovery-exit': leaveUnreachableTable,
+  'return-spectator': returnToWatchedRoom,
+  'copy-code': () => hub.clipboard(state.room!.code),
+  'start-room': startRoom,
+  'apply-room-rules': applyRoomRules,
+  'leave-room': leave,
+  'player-details': showMember,
+  'exclude-player': askToExclude,
+  'confirm-exclude-player': excludePlayer,
+  async 'add-bot'() {
+    await roomMessage({ type: 'addBot' });
+    hub.render();
+  },
+  async 'rejoin-table'() {
+    await roomMessage({ type: 'joinTable' });
+    hub.navigate('game');
+  },
+  async 'rematch-start'() {
+    await roomMessage({ type: 'rematch-start' });
+    hub.navigate('game');
+  },
+  async 'return-lobby'() {
+    await roomMessage({ type: 'return-lobby' });
+    showLobby();
+  },
+});

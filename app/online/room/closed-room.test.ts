@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { REFUSALS } from '../../../shared/protocol/refusals';
+import type { Room } from '../../../shared/protocol/room';
+import { emit } from '../../core/events';
+import { installHub } from '../../core/hub';
+import { state } from '../../core/state';
+import './closed-room';
+
+test('whoever is sent away is told why, and only by the room that they are in', () => {
+  const navigate = vi.fn();
+  installHub({ navigate });
+  document.body.innerHTML = '<p id="toast-root"></p>';
+  Object.assign(state, { room: { code: 'AAAAAA' } as Room, lastRoom: 'AAAAAA', route: 'game' });
+  emit('korvane-social', { type: 'discovery-closed', code: 'BBBBBB', reason: 'Trop tard.' });
+  expect(state.room).toBeDefined();
+  emit('korvane-social', { type: 'discovery-closed', code: 'AAAAAA', reason: 'Exclu.' });
+  expect([state.room, state.lastRoom, document.body.textContent]).toEqual([undefined, '', 'Exclu.']);
+  expect(navigate).toHaveBeenCalledWith('online');
+});
+
+test.each([REFUSALS.tournamentLeft, REFUSALS.roomModerated, REFUSALS.roomGone])(
+  'a page whose stream was cut learns that its player is no member any more: %s',
+  async (error) => {
+    vi.stubGlobal('fetch', async () => Response.json({ error }, { status: 403 }));
+    Object.assign(state, { room: { code: 'AAAAAA' } as Room, server: 'http://localhost:3000', auths: {} });
+    emit('korvane-disconnected');
+    await vi.waitFor(() => expect(state.room).toBeUndefined());
+  },
+);

@@ -1,0 +1,104 @@
+import { CATALOG } from '../../../shared/catalog';
+import type { Room, SalonProposal } from '../../../shared/protocol/room';
+import { emit } from '../../core/events';
+import { roomMessage } from '../../core/room-message';
+import { currentIdentity } from '../../core/server';
+import { state } from '../../core/state';
+import { roomAsset } from '../../core/theme';
+import { toast } from '../../core/toast';
+import { html, icon, iconButton, type Markup } from '../../kit';
+import { disclosure } from '../../kit/disclosure';
+import './decor.css';
+
+/** One message at a time; the panel rests meanwhile. */
+let isBusy = false;
+
+/** The salon that the table will use, and how its players choose it together. */
+export function roomDecorPanel(): Markup | undefined {
+  const { room } = state;
+  if (!room?.decor) return undefined;
+  const { selected, locked } = room.decor;
+  return html`<section class="room-decor stack"><h2>Salon de la partie</h2>${chosen(selected, room)}<p class="muted">${
+    locked
+      ? 'Ce salon est conservé pendant toutes les manches.'
+      : 'L’hôte choisit le salon, partagé par tous au lancement.'
+  }</p>${!locked && choice(room)}</section><hr>`;
+}
+
+function chosen({ ownerId, ownerName, salon }: SalonProposal, { hostId }: Room): Markup {
+  const table = CATALOG.find(({ kind, id }) => kind === 'table' && id === salon.table)?.name;
+  return html`<div class="chosen-salon"><img src="${roomAsset(salon)}" alt="" width="72" height="54"><p><b>Chez ${ownerName}</b><small>${
+    table ?? 'Table Korvane'
+  }${ownerId === hostId && ' · hôte'}</small></p></div>`;
+}
+
+function choice(room: Room): Markup {
+  const { proposals } = room.decor!;
+  const me = currentIdentity();
+  const isHost = room.hostId === me;
+  const isProposed = proposals.some(({ ownerId }) => ownerId === me);
+  const mine = isProposed ? 'Actualiser ma proposition' : 'Proposer mon salon';
+  return html`<div class="cluster"><button type="button" class="btn" ${control('propose')}>${icon(
+    isHost || isProposed ? 'refresh' : 'home',
+  )}${isHost ? 'Actualiser mon salon' : mine}</button>${
+    !isHost && isProposed && iconButton('Retirer ma proposition de salon', 'close', control('withdraw'))
+  }</div>${
+    proposals.length > 1
+      ? disclosure(
+          `room-salons-${room.code}`,
+          'Salons proposés',
+          `${proposals.length}`,
+          html`<ul class="rows">${proposals.map((proposal) => proposalRow(proposal, room))}</ul>`,
+        )
+      : html`<p class="muted">Les participants peuvent proposer leur propre salon.</p>`
+  }`;
+}
+
+const control = (action: string) => html`data-decor-action="${action}"${isBusy && html` disabled`}`;
+
+function proposalRow(proposal: SalonProposal, { decor, hostId }: Room): Markup {
+  const { ownerId, ownerName, revision } = proposal;
+  const { selected } = decor!;
+  const isChosen = revision === selected.revision;
+  let standing = 'Proposition';
+  if (ownerId === hostId) standing = 'Salon de l’hôte';
+  else if (isChosen) standing = 'Choisi pour la partie';
+  else if (ownerId === selected.ownerId) standing = 'Nouvelle proposition';
+  return html`<li class="salon-proposal"><p><b>${ownerName}</b><small>${standing}</small></p>${
+    hostId === currentIdentity()
+      ? html`<button type="button" class="btn small" data-decor-action="choose" data-owner="${ownerId}" data-revision="${revision}"${
+          (isChosen || isBusy) && html` disabled`
+        }>${icon('check')}${isChosen ? 'Retenu' : 'Choisir'}</button>`
+      : isChosen && html`<small>Retenu</small>`
+  }</li>`;
+}
+
+/** What each control asks of the room; the answer is what the player reads afterwards. */
+const ACTIONS: Record<string, (control: HTMLElement) => Promise<string>> = {
+  async propose() {
+    const { hostId } = await roomMessage({ type: 'proposeSalon', salon: state.salon });
+    return hostId === currentIdentity() ? 'Votre salon est actualisé.' : 'Votre salon est proposé à l’hôte.';
+  },
+  async withdraw() {
+    await roomMessage({ type: 'withdrawSalon' });
+    return 'Votre proposition est retirée.';
+  },
+  async choose({ dataset }) {
+    await roomMessage({ type: 'chooseSalon', ownerId: dataset.owner!, revision: dataset.revision! });
+    return 'Le salon choisi sera utilisé par toute la table.';
+  },
+};
+
+document.addEventListener('click', async ({ target }) => {
+  const control = (target as Element).closest<HTMLButtonElement>('[data-decor-action]:not(:disabled)');
+  if (!control || isBusy || !state.room) return;
+  isBusy = true;
+  control.disabled = true;
+  try {
+    toast(await ACTIONS[control.dataset.decorAction!]!(control));
+  } catch (error) {
+    toast((error as Error).message, 'error');
+  }
+  isBusy = false;
+  emit('korvane-refresh');
+});

@@ -1,0 +1,183 @@
+import { isActivePlayer } from '../../../shared/game';
+import { isRoomGone } from '../../../shared/protocol/refusals';
+import type { Room } from '../../../shared/protocol/room';
+import { publishGuestProfile } from '../../account/door';
+import { api } from '../../core/api';
+import { emit, on } from '../../core/events';
+import { gameView } from '../../core/game-view';
+import { hub } from '../../core/hub';
+import type { Invitation } from '../../core/invitations';
+import { persist } from '../../core/persist';
+import { forgetRoom, installRoom } from '../../core/room-record';
+import { connectRoom, disconnectRoom } from '../../core/room-stream';
+import { currentIdentity, serverUrl } from '../../core/server';
+import { session } from '../../core/session';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { endFirstRun } from '../../screens/onboarding/onboarding';
+import { stopCommunications } from '../talk/door';
+import { privateRoomInput } from './private-room';
+import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './session';
+
+/** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
+export const connectOnline = (code: string): Promise<void> =>
+  enter(() => api<Room>(`/v1/rooms/${code}/join`, 'POST', {}), code);
+
+export const createRoom = (): Promise<void> =>
+  enter(() => {
+    const { salon, rules, settings, setup } = state;
+    const input = {
+      ...privateRoomInput(),
+      salon,
+      rules,
+      pace: settings.botPace,
+      difficulty: setup.difficulty,
+    };
+    return api<Room>('/v1/rooms', 'POST', input);
+  });
+
+let entries = 0;
+
+/** The search for the last room runs in the background, and whoever enters another one meanwhile stays there. */
+async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
+  const mine = ++entries;
+  const isOvertaken = () => mine !== entries;
+  if (state.recoveryError) {
+    state.recoveryError = '';
+    hub.render();
+  }
+  try {
+    await session();
+    await publishGuestProfile();
+    if (isOvertaken()) return;
+    const room = await request();
+    if (isOvertaken()) return;
+    install(await leftTable(room));
+  } catch (error) {
+    if (isOvertaken()) return;
+    const { message } = error as Error;
+    if (settle(code, message)) return;
+    if (state.recoveringActive) state.recoveryError = message;
+    throw error;
+  } finally {
+    hub.render();
+  }
+}
+
+/** Who asked to leave an unreachable table leaves it before seeing it again. */
+async function leftTable(room: Room): Promise<Room> {
+  const { activeSession } = state;
+  if (!activeSession?.pendingTableExit || activeSession.code !== room.code) return room;
+  return api<Room>(`/v1/rooms/${room.code}/message`, 'POST', { type: 'leaveTable' });
+}
+
+function install(room: Room): void {
+  const { code } = room;
+  state.recoveringActive = false;
+  state.mode = 'online';
+  installRoom(room);
+  if (state.spectatorRoom?.code === code) state.spectatorRoom = undefined;
+  if (state.departedRoom?.code === code) state.departedRoom = undefined;
+  state.lastRoom = code;
+  persistSession();
+  hub.navigate(room.game && !room.inLobby ? 'game' : 'online');
+  connectRoom(code, synchronizeRoomView);
+}
+
+const REFUSES_ACCESS = /modération.*accès/;
+const isClosedTo = (message: string) => isRoomGone(message) || REFUSES_ACCESS.test(message);
+
+/** Ends what a refusal has made pointless; false when the player must still hear of it. */
+function settle(code: string, message: string): boolean {
+  const { recoveringActive, activeSession, spectatorRoom } = state;
+  const recovers = recoveringActive && code === lastSession();
+  const isOut = isClosedTo(message) || /complet|n’accepte/.test(message);
+  if (recovers && activeSession?.lobby && isOut) {
+    endRecovery('online');
+    toast('Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.');
+    return true;
+  }
+  if (code && spectatorRoom?.code === code && isClosedTo(message)) {
+    state.spectatorRoom = undefined;
+    persist();
+  }
+  const left = message.includes('quitté ce tournoi');
+  if (!recovers || !(left || isOut)) return false;
+  state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
+  endRecovery('home');
+  toast(message);
+  return true;
+}
+
+function endRecovery(route: 'online' | 'home'): void {
+  state.recoveringActive = false;
+  forgetRoom();
+  state.mode = route === 'online' ? 'online' : 'offline';
+  // Nobody leaves a table here, also when a game against robots waits behind the one that was looked for.
+  state.route = route;
+  hub.navigate(route, { replace: true });
+}
+
+const lastSession = () => state.activeSession?.code || state.lastRoom;
+
+/** Tries again to reach the table or the room that the player was in. */
+export const recoverSession = (): Promise<void> => connectOnline(lastSession());
+
+/** Called again and again: the screen says what happens when the connection is back, and nobody has to press for it. */
+export async function recoverWhenReachable(): Promise<void> {
+  if (!awaitsConnection(state) || document.hidden) return;
+  try {
+    await api('/health', 'GET', undefined, true);
+    if (awaitsConnection(state)) await recoverSession();
+  } catch {
+    // The next call tries again, and the screen tells of a refusal.
+  }
+}
+
+/** Gives an unreachable table up. */
+export async function leaveUnreachableTable(): Promise<void> {
+  if (!state.activeSession) return;
+  leaveTableLater();
+  // The recovery screen tells of a failure.
+  await recoverSession().catch(() => {});
+}
+
+/** What an invitation to another server replaces. */
+const serverFields = () => {
+  const { server, entitlements, ownedDecks, catalogPublication, inventoryAccess } = state;
+  return { server, entitlements, ownedDecks, catalogPublication, inventoryAccess };
+};
+
+export async function joinInvitation(invitation?: Invitation): Promise<void> {
+  if (!invitation) return;
+  hub.closeModal();
+  if (isActivePlayer(gameView(), currentIdentity())) {
+    hub.navigate('online');
+    return;
+  }
+  const before = serverFields();
+  stopCommunications();
+  disconnectRoom();
+  state.server = invitation.server;
+  state.pendingInvitation = undefined;
+  persist();
+  try {
+    await connectOnline(invitation.code);
+    if (endFirstRun()) hub.render();
+  } catch (error) {
+    Object.assign(state, before, { pendingInvitation: invitation });
+    persist();
+    if (state.room) connectRoom(state.room.code, synchronizeRoomView);
+    hub.render();
+    throw error;
+  }
+}
+
+/** A room found by a search or opened by its host. It waits for the action that runs. */
+on('korvane-discovery-join', (code) =>
+  hub.whenFree(() => {
+    hub
+      .pending('Connexion à la table…', () => connectOnline(code))
+      .catch(({ message }: Error) => emit('korvane-discovery-error', message));
+  }),
+);

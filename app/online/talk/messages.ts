@@ -1,0 +1,65 @@
+import type { ChatMessage, RoomMessage } from '../../../shared/protocol/room';
+import { api } from '../../core/api';
+import { roomMessage } from '../../core/room-message';
+import { addRoomMessage } from '../../core/room-record';
+import { currentIdentity } from '../../core/server';
+import { gameSound } from '../../core/sound';
+import { state } from '../../core/state';
+import { panelPart, policy, talk, writtenMessages } from './state';
+import { showConversation } from './view';
+
+/**
+ * Looks for messages that the player has not met yet. A record of the room may bring them as well as a message
+ * of their own, and after a lost connection it is the only one that does.
+ */
+export function hearMessages(): void {
+  const fresh = writtenMessages().filter(({ id }) => !talk.known.has(id));
+  for (const { id } of fresh) talk.known.add(id);
+  const foreign = fresh.filter(({ authorId }) => authorId !== currentIdentity());
+  if (!foreign.length) return;
+  gameSound('message');
+  if (!talk.isOpen) talk.unread += foreign.length;
+}
+
+export async function sendMessage(): Promise<void> {
+  const text = talk.draft.trim();
+  const { room } = state;
+  if (!room || talk.isSending || !text) return;
+  if (!policy().text) throw new Error('L’hôte a désactivé les messages écrits.');
+  talk.isSending = true;
+  showConversation();
+  try {
+    const message = await api<ChatMessage>(`/v1/rooms/${room.code}/chat`, 'POST', { text });
+    if (state.room?.code !== room.code) return;
+    addRoomMessage(message);
+    hearMessages();
+    // What was typed meanwhile is the next message.
+    if (talk.draft.trim() === text) clearField();
+  } finally {
+    talk.isSending = false;
+    showConversation();
+  }
+}
+
+function clearField(): void {
+  talk.draft = '';
+  const field = panelPart<HTMLTextAreaElement>('textarea');
+  if (field) field.value = '';
+}
+
+/** Changes what the host allows; one change at a time. */
+export async function changePolicy(
+  change: Omit<RoomMessage & { type: 'conversation' }, 'type'>,
+): Promise<void> {
+  if (talk.isChanging) return;
+  const focused = document.activeElement as HTMLElement | null;
+  talk.isChanging = true;
+  showConversation();
+  try {
+    await roomMessage({ type: 'conversation', ...change });
+  } finally {
+    talk.isChanging = false;
+    showConversation();
+    if (talk.isOpen) focused?.focus({ preventScroll: true });
+  }
+}

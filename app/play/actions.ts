@@ -1,0 +1,83 @@
+import { isSpectator } from '../../shared/game';
+import { registerActions } from '../core/actions';
+import { tournamentRunning } from '../core/game-session';
+import { gameView } from '../core/game-view';
+import { hub } from '../core/hub';
+import { persist } from '../core/persist';
+import { roomMessage } from '../core/room-message';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { leaveOnlineTable } from '../online/room/session';
+import { playSelected } from './choices';
+import { confirmExitGame } from './confirm-exit';
+import { showAdvice, showConversation, showPlayers, showSound } from './dialogs';
+import { exitGameDialog } from './exit-dialog';
+import { perform } from './perform';
+import { dealNewGame, returnToTable, startOffline } from './start';
+import { turnClock } from './turn-clock';
+
+const isOnline = () => state.mode === 'online' && Boolean(state.room);
+
+async function startNextRound(): Promise<void> {
+  await perform({ type: 'nextRound' });
+  if (isOnline() && !state.room?.inLobby) hub.navigate('game');
+}
+
+async function reclaimTurn(): Promise<void> {
+  if (!isOnline()) {
+    turnClock.reclaim();
+    return;
+  }
+  await roomMessage({ type: 'reclaimTurn' });
+  hub.render();
+}
+
+function resumeOffline(): void {
+  if (!state.room) {
+    returnToTable();
+    return;
+  }
+  toast('Quittez votre salon avant de reprendre la partie hors ligne.');
+  hub.navigate('online');
+}
+
+/** Whoever still holds cards at an online table is asked first; offline the router asks. */
+function exitGame(): unknown {
+  if (!isOnline()) return hub.back();
+  const game = gameView();
+  const plays = tournamentRunning(game) && !isSpectator(game, currentIdentity());
+  return plays ? exitGameDialog() : leaveOnlineTable();
+}
+
+function finishQuickGuide(): void {
+  state.quickGuideDone = true;
+  persist();
+  hub.render();
+}
+
+registerActions({
+  'play-cards': playSelected,
+  draw: () => perform({ type: 'draw' }),
+  pass: () => perform({ type: 'pass' }),
+  'next-round': startNextRound,
+  'reclaim-turn': reclaimTurn,
+
+  'start-offline': startOffline,
+  'confirm-new-game': dealNewGame,
+  resume: resumeOffline,
+
+  'exit-game': exitGame,
+  'confirm-exit-game': confirmExitGame,
+  'round-lobby': () => (isOnline() ? leaveOnlineTable() : hub.navigate('home')),
+  back: () => hub.back(),
+  'close-modal': () => hub.closeModal(),
+  'retry-table-preparation': () => hub.render(),
+  'quick-guide-done': finishQuickGuide,
+
+  roster: showPlayers,
+  'game-help': showAdvice,
+  mascot: showAdvice,
+  'game-audio': showSound,
+  chat: showConversation,
+});

@@ -1,0 +1,70 @@
+import type { Card, GameView } from '../../shared/game';
+import { feedback } from '../core/feedback';
+import { gameView } from '../core/game-view';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { canReclaimTurn } from '../core/turn-clock-state';
+import { html, icon } from '../kit';
+import { fill } from '../kit/fill';
+import { selectionPreview, unavailableCard } from '../table/game-experience';
+import { canAppendSelection, isSelectableCard, selectedCards } from '../table/hand/selection';
+
+/** What a tap on a hand card does. The table is changed in place: a render would restart what moves on it. */
+export function selectCard(id: string): void {
+  if (state.tablePreparing || Date.now() < (state.dealUntil ?? 0)) return;
+  state.familyChoice = undefined;
+  const game = gameView();
+  const card = game?.hand.find((held) => held.id === id);
+  if (!game || !card) return;
+  if (!isSelectable(game, card)) {
+    toast(unavailableCard(game, currentIdentity(), card));
+    return;
+  }
+  state.selected = selectionAfter(game, card);
+  feedback('tap');
+  showSelection(game);
+}
+
+const isSelectable = (game: GameView, card: Card) =>
+  game.currentPlayerId === currentIdentity() &&
+  !canReclaimTurn() &&
+  isSelectableCard(game, state.selected, card);
+
+function selectionAfter(game: GameView, card: Card): string[] {
+  const { selected } = state;
+  if (selected.includes(card.id)) return selected.filter((id) => id !== card.id);
+  if (canAppendSelection(game, selectedCards(game, selected), card)) return [...selected, card.id];
+  return game.legalIds.includes(card.id) ? [card.id] : selected;
+}
+
+function showSelection(game: GameView): void {
+  const { selected } = state;
+  for (const control of document.querySelectorAll<HTMLElement>('button[data-card]')) {
+    const card = game.hand.find(({ id }) => id === control.dataset.card);
+    if (!card) continue;
+    const position = selected.indexOf(card.id) + 1;
+    control.setAttribute('aria-pressed', String(position > 0));
+    control.setAttribute('aria-disabled', String(!isSelectableCard(game, selected, card)));
+    control.querySelector('.select-number')?.remove();
+    if (position) control.append(numberBadge(position));
+  }
+  const preview = document.querySelector('.selection-preview');
+  if (preview) preview.textContent = selectionPreview(game, selected);
+  showPlayButton(selected.length);
+}
+
+function numberBadge(position: number): HTMLElement {
+  const badge = document.createElement('span');
+  badge.className = 'select-number';
+  badge.textContent = String(position);
+  return badge;
+}
+
+function showPlayButton(count: number): void {
+  const button = document.querySelector<HTMLButtonElement>('[data-action="play-cards"]');
+  if (!button) return;
+  button.disabled = count === 0;
+  button.setAttribute('aria-label', count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser');
+  fill(button, html`${icon('up')}Poser${count > 1 && ` ${count}`}`);
+}

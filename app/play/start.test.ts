@@ -1,0 +1,89 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import { type GameState, withdrawPlayer } from '../../shared/game';
+import { localGame } from '../../shared/game/fixtures';
+import '../core/boot';
+import { actionNamed } from '../core/actions';
+import { installHub } from '../core/hub';
+import { initialState } from '../core/initial-state';
+import { type State, state } from '../core/state';
+import { closeModal, modal } from '../shell/dialog';
+import { cancelBot } from './robots';
+import './actions';
+
+const element = (id: string) => document.getElementById(id)!;
+const launch = () => actionNamed('start-offline')!(document.body);
+const running = localGame({ hands: ['8c 9h', '4h 6h', '4d 6d'] });
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="app"></div><div id="modal-root"></div><div id="toast-root"></div>';
+  Object.assign(state, initialState({ data: {}, recovered: false }), {
+    server: 'https://jeu.example',
+    route: 'setup',
+    offline: running,
+    offlineId: 'running',
+  });
+  installHub({
+    render: vi.fn(),
+    modal,
+    closeModal,
+    navigate(route) {
+      closeModal();
+      state.route = route;
+      return true;
+    },
+  });
+});
+
+it.each<[string, Partial<State>, string, string]>([
+  ['over a hand of one’s own', {}, 'game', 'Quitter la table\u00a0?'],
+  ['over an abandoned one', { offline: withdrawPlayer(running, 'you') }, 'setup', 'Le tournoi continue'],
+  [
+    'over one that is only watched',
+    { offline: { ...running, finishedIds: ['you'] } },
+    'setup',
+    'Recommencer une partie\u00a0?',
+  ],
+  ['from a room', { room: { code: 'AB12CD' } as State['room'] }, 'online', 'Quittez votre salon'],
+])('starts no game %s', (_, situation, route, told) => {
+  Object.assign(state, situation);
+  const { offline } = state;
+  launch();
+  cancelBot();
+  expect(state.offline).toBe(offline);
+  expect(state.route).toBe(route);
+  expect(document.body.textContent).toContain(told);
+});
+
+it.each<[Partial<State['setup']>, RegExp]>([
+  [{ players: 20 }, /^Ajoutez un paquet/],
+  [{ players: 1 }, /^Choisissez entre 2 et 20 joueurs/],
+])('keeps the finished game when %o can’t be dealt', async (setup, refusal) => {
+  state.offline = { ...running, phase: 'tournamentOver' } as GameState;
+  const { offline } = state;
+  Object.assign(state.setup, setup);
+  await expect(launch()).rejects.toThrow(refusal);
+  expect(state.offline).toBe(offline);
+  expect(state.offlineId).toBe('running');
+});
+
+it('replaces a watched game once that is confirmed', () => {
+  state.offline = { ...running, finishedIds: ['you'] };
+  state.setup = { players: 3, difficulty: 'hard', decks: 1, botProfiles: [null, { name: 'Zoé' }] };
+  launch();
+  actionNamed('confirm-new-game')!(document.body);
+  expect(element('modal-root').childElementCount).toBe(0);
+  expect(state.route).toBe('game');
+  expect(state.offlineId).not.toBe('running');
+  expect(state.offline!.players.map(({ name }) => name)).toEqual(['Joueur', expect.any(String), 'Zoé']);
+});
+
+it('lets the player go when the tournament ends under the question', async () => {
+  launch();
+  expect(element('modal-root').textContent).toContain('Confirmer mon abandon');
+  const over: GameState = { ...running, phase: 'tournamentOver' };
+  state.offline = over;
+  await actionNamed('confirm-exit-game')!(document.body);
+  expect(element('modal-root').textContent).toBe('');
+  expect(state).toMatchObject({ route: 'home', offline: over });
+});

@@ -1,0 +1,78 @@
+import { createBotRoster } from '../../shared/bots';
+import { deckCapacity } from '../../shared/catalog';
+import { createGame, hasWithdrawn, isSpectator, LOCAL_PLAYER } from '../../shared/game';
+import { feedback } from '../core/feedback';
+import { tournamentRunning } from '../core/game-session';
+import { hub } from '../core/hub';
+import { persist } from '../core/persist';
+import { state } from '../core/state';
+import { toast } from '../core/toast';
+import { uuid } from '../core/uuid';
+import { button, html } from '../kit';
+import { buyDeckDialog } from '../services/shop/door';
+import { exitGameDialog, pendingExit } from './exit-dialog';
+import { queueBot } from './robots';
+
+/** Starts a game against robots as the new-game screen describes it, or says what stands in its way. */
+export async function startOffline(): Promise<void> {
+  const { offline, room, setup, rules, ownedDecks } = state;
+  if (room) {
+    toast('Quittez votre salon avant de lancer une partie contre les robots.');
+    hub.navigate('online');
+    return;
+  }
+  const running = tournamentRunning(offline);
+  if (running && hasWithdrawn(offline)) {
+    toast(
+      'Le tournoi continue avec votre remplaçant. Une nouvelle partie sera disponible après toutes les manches.',
+    );
+    queueBot();
+    return;
+  }
+  if (running && !isSpectator(offline)) {
+    returnToTable();
+    pendingExit.target = undefined;
+    exitGameDialog();
+    return;
+  }
+  if (deckCapacity(setup.players, rules.cardsPerPlayer, setup.decks).bank <= 0) {
+    throw new Error('Ajoutez un paquet ou réduisez la distribution pour garder des cartes dans la banque.');
+  }
+  if (setup.decks > ownedDecks) await buyDeckDialog();
+  else if (running) askToReplace();
+  else dealNewGame();
+}
+
+/** Back to the local game as it was left. */
+export function returnToTable(): void {
+  state.mode = 'offline';
+  hub.navigate('game');
+}
+
+function askToReplace(): void {
+  hub.modal(
+    'Recommencer une partie ?',
+    html`<p>Votre partie hors ligne en cours sera remplacée. Vous pouvez aussi la reprendre depuis l’accueil.</p>${button(
+      'Nouvelle partie',
+      'confirm-new-game',
+      { class: 'wide primary', icon: 'play' },
+    )}${button('Conserver ma partie', 'close-modal', { class: 'wide' })}`,
+    'new-game',
+  );
+}
+
+export function dealNewGame(): void {
+  const { setup, rules, profile } = state;
+  const players = [
+    { id: LOCAL_PLAYER, name: profile.name },
+    ...createBotRoster(setup.players - 1, setup.botProfiles),
+  ];
+  // The rules may refuse the set-up, and the old game must survive that.
+  const game = createGame({ players, rules, deckCount: setup.decks });
+  state.mode = 'offline';
+  state.offline = game;
+  state.offlineId = uuid();
+  persist();
+  feedback('shuffle');
+  hub.navigate('game');
+}

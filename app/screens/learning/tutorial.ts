@@ -1,0 +1,106 @@
+import { type Card, cardLabel } from '../../../shared/game';
+import { clamp } from '../../../shared/values';
+import { registerActions } from '../../core/actions';
+import { feedback } from '../../core/feedback';
+import { hub } from '../../core/hub';
+import { persist } from '../../core/persist';
+import { state } from '../../core/state';
+import { button, cardImage, header, html, icon, type Markup, rowContent } from '../../kit';
+import { LESSONS, type Lesson } from './lessons';
+import { lessonStage, showStageStart } from './lessons-stage';
+
+const last = LESSONS.length - 1;
+
+/** The saved place may come from a version that had more lessons. */
+const shown = () => clamp(Math.floor(state.tutorial), 0, last);
+
+export function tutorial(): Markup {
+  const index = shown();
+  const lesson = LESSONS[index]!;
+  return html`<div class="lessons">${header(
+    'Apprenez avec Pimlo',
+    'Un petit tour de table, des cartes à essayer. Votre complice vous accompagne à chaque étape.',
+  )}
+<details class="disclosure"><summary class="list-row">${rowContent('Choisir une étape', { end: 'chevron' })}</summary><ol class="lesson-steps" aria-label="Étapes du didacticiel">${LESSONS.map(
+    step,
+  )}</ol></details>
+${lessonStage(
+  {
+    title: lesson.title,
+    place: `Étape ${index + 1} sur ${LESSONS.length}`,
+    text: lesson.text,
+    narrator: 'Pimlo vous explique les règles',
+    cards: html`${lesson.top && html`${cardImage(lesson.top)}${icon('arrow')}`}${lesson.cards.map(
+      (card, place) => (lesson.answer === undefined ? cardImage(card) : choice(card, place, lesson)),
+    )}`,
+  },
+  html`<div class="lesson-question"><p>${lesson.question}</p>${result()}</div>
+<div class="tutorial-actions">${button('Précédent', 'lesson-prev', { icon: 'back', disabled: index === 0 })}${
+    index === last
+      ? button('Jouer ma première partie', 'lesson-next', { class: 'primary', icon: 'play' })
+      : button('Continuer', 'lesson-next', {
+          class: 'primary',
+          iconAfter: 'arrow',
+          disabled: lesson.answer !== undefined && state.tutorialAnswer !== 'correct',
+        })
+  }</div>${button('Essayer les situations de jeu', 'practice', { class: 'wide', icon: 'play' })}`,
+)}</div>`;
+}
+
+function step({ short }: Lesson, index: number): Markup {
+  const current = shown();
+  const isPassed = state.tutorialDone || index < current;
+  return html`<li><button type="button" class="lesson-step${isPassed && ' done'}${index === current && ' active'}" data-lesson="${index}"${
+    index === current && html` aria-current="step"`
+  }><span>${isPassed ? '✓' : index + 1}</span>${short}</button></li>`;
+}
+
+function choice(card: Card, place: number, { answer }: Lesson): Markup {
+  const isFound = place === answer && state.tutorialAnswer === 'correct';
+  return html`<button type="button" class="lesson-choice${isFound && ' correct'}" data-answer="${place}" aria-label="Choisir ${cardLabel(card)}" aria-describedby="lesson-result">${cardImage(
+    card,
+  )}${isFound && icon('check')}</button>`;
+}
+
+const RESULTS: Record<string, [tone: string, text: string]> = {
+  correct: ['good', 'Exactement ! Bien joué.'],
+  wrong: ['error', 'Presque ! Regardez la règle et essayez une autre carte.'],
+};
+
+function result(): Markup {
+  const [tone, text] = RESULTS[state.tutorialAnswer] ?? ['', ''];
+  return html`<p id="lesson-result" class="notice ${tone}" role="status" aria-live="polite">${text}</p>`;
+}
+
+function open(index: number): void {
+  state.tutorial = index;
+  state.tutorialAnswer = '';
+  persist();
+  hub.render();
+  showStageStart();
+}
+
+function answer(place: number): void {
+  const isRight = place === LESSONS[shown()]!.answer;
+  state.tutorialAnswer = isRight ? 'correct' : 'wrong';
+  if (isRight) feedback('success');
+  hub.render();
+}
+
+function next(): void {
+  if (shown() < last) {
+    open(shown() + 1);
+    return;
+  }
+  state.tutorialDone = true;
+  persist();
+  hub.navigate('setup');
+  feedback('success');
+}
+
+registerActions({ 'lesson-prev': () => open(Math.max(0, shown() - 1)), 'lesson-next': next });
+document.addEventListener('click', ({ target }) => {
+  const { lesson, answer: place } = (target as Element).closest('button')?.dataset ?? {};
+  if (lesson) open(Number(lesson));
+  if (place) answer(Number(place));
+});

@@ -1,0 +1,105 @@
+import { type GameRules, normalizeRules } from '../../../shared/game';
+import type { BotPace } from '../../../shared/protocol/room';
+import { asRecord, isText } from '../../../shared/values';
+import { emit } from '../../core/events';
+import { over } from '../../core/initial-state';
+import { persist } from '../../core/persist';
+import { type Setup, state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { field, html, iconButton, listRow, type Markup } from '../../kit';
+import './presets.css';
+
+const MOST_PRESETS = 12;
+const PACES: readonly unknown[] = ['quick', 'normal', 'relaxed'] satisfies BotPace[];
+
+interface RulePreset {
+  name: string;
+  rules: GameRules;
+  setup: Setup;
+  botPace: BotPace;
+}
+
+/** Presets also come from older saves and from other devices; what one doesn't say stays as it is. */
+function readPreset(saved: unknown): RulePreset {
+  const { name, rules, setup, botPace } = asRecord(saved);
+  return {
+    name: isText(name) ? name : '',
+    rules: normalizeRules(rules),
+    setup: over(state.setup, structuredClone(setup)),
+    botPace: PACES.includes(botPace) ? (botPace as BotPace) : state.settings.botPace,
+  };
+}
+
+/** The other fields of the screen draw it anew, and the name must survive that. */
+let typedName = '';
+
+/** The panel that keeps whole configurations, on the new-game screen and on the rules screen. */
+export const configurationControls = (): Markup =>
+  html`<section class="rule-presets stack"><h2>Mes configurations de partie</h2><p class="muted">Gardez vos règles, la distribution et le rythme des robots pour une prochaine partie.</p>
+<form id="rule-preset-form" class="stack">${field(
+    'Nom de la configuration',
+    html`<input type="text" name="name" required maxlength="40" placeholder="Ma partie entre amis" autocomplete="off" value="${typedName}">`,
+  )}<button type="submit" class="btn">Enregistrer cette configuration</button></form>${
+    state.rulePresets.length
+      ? html`<ul class="rows">${state.rulePresets.map(presetRow)}</ul>`
+      : html`<p class="muted">Vos configurations enregistrées apparaîtront ici.</p>`
+  }</section>`;
+
+function presetRow(saved: unknown, index: number): Markup {
+  const { name, rules, setup } = readPreset(saved);
+  return html`<li>${listRow(name, html`data-rule-preset-load="${index}"`, {
+    icon: 'settings',
+    text: `${rules.cardsPerPlayer} cartes · ${setup.players} joueurs`,
+  })}${iconButton(`Supprimer ${name}`, 'close', html`data-rule-preset-delete="${index}"`)}</li>`;
+}
+
+function save(form: HTMLFormElement): void {
+  const name = String(new FormData(form).get('name')).trim();
+  if (!name) return;
+  const preset: RulePreset = {
+    name,
+    rules: normalizeRules(state.rules),
+    setup: structuredClone(state.setup),
+    botPace: state.settings.botPace,
+  };
+  state.rulePresets = [preset, ...state.rulePresets].slice(0, MOST_PRESETS);
+  typedName = '';
+  store();
+  toast('La configuration est enregistrée.');
+}
+
+function load(index: number): void {
+  if (!(index in state.rulePresets)) return;
+  const { rules, setup, botPace } = readPreset(state.rulePresets[index]);
+  state.rules = rules;
+  state.setup = setup;
+  state.settings.botPace = botPace;
+  store();
+  toast('La configuration a été chargée.');
+}
+
+function remove(index: number): void {
+  state.rulePresets = state.rulePresets.filter((_, place) => place !== index);
+  store();
+}
+
+function store(): void {
+  persist();
+  emit('korvane-refresh');
+}
+
+document.addEventListener('input', ({ target }) => {
+  const { form, value } = target as HTMLInputElement;
+  if (form?.id === 'rule-preset-form') typedName = value;
+});
+document.addEventListener('submit', (event) => {
+  const form = event.target as HTMLFormElement;
+  if (form.id !== 'rule-preset-form') return;
+  event.preventDefault();
+  save(form);
+});
+document.addEventListener('click', ({ target }) => {
+  const { rulePresetLoad, rulePresetDelete } = (target as Element).closest('button')?.dataset ?? {};
+  if (rulePresetLoad) load(Number(rulePresetLoad));
+  if (rulePresetDelete) remove(Number(rulePresetDelete));
+});

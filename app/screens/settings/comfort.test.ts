@@ -1,0 +1,77 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { GameView } from '../../../shared/game';
+import { DEFAULT_RULES } from '../../../shared/game';
+import type { Room } from '../../../shared/protocol/room';
+import { initialState } from '../../core/initial-state';
+import { state } from '../../core/state';
+import { publicHistory, syncComfort } from './comfort';
+
+const table = (texts: string[]) =>
+  ({ events: texts.map((text, id) => ({ id, text, kind: 'system' })) }) as unknown as GameView;
+const texts = (selector: string) =>
+  Array.from(document.querySelectorAll(selector), ({ textContent }) => textContent);
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 10_000 });
+  Object.assign(state, initialState({ data: {}, recovered: false }));
+  document.body.innerHTML = '<main id="main-content"></main>';
+});
+
+test('an open history and the caption follow the game', () => {
+  document.body.innerHTML += `<p data-action-caption></p>${publicHistory()}`;
+  expect(texts('li')).toEqual(['Aucune action pour le moment.']);
+  const events = Array.from({ length: 25 }, (_, index) => `<b>${index}</b>`);
+  syncComfort(table(events));
+  expect(texts('li')).toEqual(events.slice(-20).reverse());
+  expect(texts('[data-action-caption]')).toEqual(['<b>24</b>']);
+  state.settings.actionCaptions = false;
+  syncComfort(table(events));
+  expect(texts('[data-action-caption]')).toEqual(['']);
+});
+
+test('whoever listens hears each action once, and when it is their turn', () => {
+  state.route = 'game';
+  const heard: string[] = [];
+  const regions = new Set<Element>();
+  const draw = (texts: string[], hand = '') => {
+    document.querySelector('main')!.innerHTML = hand;
+    syncComfort(table(texts));
+    const region = document.querySelector('body > [role="status"]')!;
+    regions.add(region);
+    if (region.textContent !== heard.at(-1)) heard.push(region.textContent);
+  };
+  const mine = '<section class="my-hand" data-turn="true"><h2 class="hand-title">Votre tour</h2></section>';
+  draw(['', 'La manche commence.']);
+  draw(['', 'La manche commence.']);
+  draw(['', 'La manche commence.', 'Nova pioche.', 'Atlas pose 9 ♦.'], mine);
+  draw(['', 'La manche commence.', 'Nova pioche.', 'Atlas pose 9 ♦.'], mine);
+  expect(heard).toEqual(['La manche commence.', 'Nova pioche. Atlas pose 9 ♦. Votre tour.']);
+  expect(regions.size, 'a region that is replaced is not read out').toBe(1);
+});
+
+test('the time to come back counts down to nothing, not below, and not while nobody looks', () => {
+  document.body.innerHTML += '<i data-reconnect-deadline="11400"></i><i data-reconnect-deadline="900"></i>';
+  syncComfort();
+  expect(texts('i')).toEqual(['2', '0']);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  vi.advanceTimersByTime(1000);
+  expect(texts('i')).toEqual(['2', '0']);
+  hidden.mockReturnValue(false);
+  vi.advanceTimersByTime(250);
+  expect(texts('i')).toEqual(['1', '0']);
+});
+
+test('a lobby offers its link once, until the game has started', () => {
+  state.route = 'online';
+  state.room = { code: 'ABC123', members: [], rules: DEFAULT_RULES } as unknown as Room;
+  const lobby = '<main><button data-action="copy-code"></button></main>';
+  document.body.innerHTML += lobby;
+  syncComfort();
+  syncComfort();
+  expect(texts('[data-action="copy-code"] ~ *')).toEqual(['Lien et QR code']);
+  document.body.innerHTML = lobby;
+  state.room.game = table([]);
+  syncComfort();
+  expect(texts('[data-action="copy-code"] ~ *')).toEqual([]);
+});

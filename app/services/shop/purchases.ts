@@ -1,0 +1,33 @@
+import { hub } from '../../core/hub';
+import { nativeCall, type StorePurchase } from '../../core/native';
+import { currentSession } from '../../core/server';
+import { session } from '../../core/session';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { confirmPurchases } from './door';
+
+/** The store told the Android application of payments, perhaps of some made on another day. */
+export async function takePurchases({ purchases }: { purchases: StorePurchase[] }): Promise<void> {
+  if (!state.server || !Object.keys(state.auths).length) return;
+  try {
+    await session();
+    await confirmPurchases(purchases);
+    hub.render();
+    toast('Votre collection a été actualisée.');
+  } catch (error) {
+    toast((error as Error).message, 'error');
+  }
+}
+
+/** Back from the background, where a payment may have been completed. */
+export async function restorePurchases(): Promise<void> {
+  if (!currentSession()) return;
+  try {
+    await session();
+    const { purchases } = await nativeCall('restore');
+    await confirmPurchases(purchases);
+    hub.render();
+  } catch {
+    // The next return tries again.
+  }
+}

@@ -1,0 +1,59 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import { EXTRA_DECK } from '../../../shared/catalog';
+import { playAndroidShell } from '../../../tests/android-shell';
+
+playAndroidShell({ members: { serverUrl: 'https://maison.example' } });
+await import('../../core/boot');
+const { installHub } = await import('../../core/hub');
+const { state } = await import('../../core/state');
+const { buyDeckDialog, confirmPurchases, purchase } = await import('./store');
+
+const shell = window.androidShell!;
+let payments: boolean;
+let verified: unknown[];
+const dialogs: string[] = [];
+
+beforeEach(() => {
+  payments = true;
+  verified = [];
+  state.ownedDecks = 1;
+  document.body.innerHTML = '<div id="toast-root"></div>';
+  installHub({ render() {}, closeModal() {}, modal: (_, body) => void dialogs.push(String(body)) });
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const path = new URL(address).pathname;
+    if (path === '/health') return Response.json({ service: 'Korvane', paymentsConfigured: payments });
+    if (path === '/v1/session') return Response.json({ id: 'awa', token: 't', recoveryToken: 'session.r' });
+    if (path === '/v1/me') return Response.json({ id: 'awa', name: state.profile.name, deckCount: 1 });
+    if (path === '/v1/purchases/verify') {
+      verified.push(JSON.parse(String(body)));
+      return Response.json({ deckCount: 2 });
+    }
+    return Response.json({ error: 'inconnu' }, { status: 404 });
+  });
+});
+
+it('buys a pack: price, payment, check by the server, one more pack', async () => {
+  shell.answers.products = { products: [{ id: EXTRA_DECK, price: '500 FCFA' }] };
+  const bought = { state: 'purchased', products: [EXTRA_DECK], purchaseToken: 'reçu' };
+  shell.answers.purchase = { purchases: [{ ...bought, state: 'pending' }, bought] };
+  await purchase(EXTRA_DECK);
+  expect(verified).toEqual([{ productId: EXTRA_DECK, purchaseToken: 'reçu' }]);
+  expect(state).toMatchObject({ ownedDecks: 2, entitlements: [] });
+  expect(document.body.textContent).toBe('Votre paquet de 54 cartes est disponible !');
+  buyDeckDialog();
+  expect(dialogs.pop()).toContain('Acheter · 500 FCFA');
+});
+
+it('unlocks nothing for a payment that is still waiting', async () => {
+  expect(await confirmPurchases([{ state: 'pending', products: [EXTRA_DECK], purchaseToken: 'x' }])).toBe(0);
+  expect(verified).toEqual([]);
+  expect(state.ownedDecks).toBe(1);
+});
+
+it('says so when the server takes no payments', async () => {
+  payments = false;
+  await expect(purchase(EXTRA_DECK)).rejects.toThrow('n’est pas encore activée');
+  buyDeckDialog();
+  expect(dialogs.pop()).toMatch(/disabled.*Paquets supplémentaires indisponibles/s);
+});

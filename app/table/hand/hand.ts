@@ -1,0 +1,164 @@
+import { type Card, cardLabel, type GameView } from '../../../shared/game';
+import { state } from '../../core/state';
+import { button, cardImage, choices, html, iconButton, type Markup } from '../../kit';
+import { gameGuidance } from '../advice';
+import { selectionPreview } from '../game-experience';
+import type { Moment } from '../moment';
+import { reactionButton } from '../reactions/react';
+import './cards.css';
+import './hand.css';
+
+export type Selectable = (card: Card, game: GameView) => boolean;
+
+const TILT = 1.4;
+const LONGEST_TILTED = 5;
+const LONGEST_WITHOUT_SCROLL = 6;
+
+/**
+ * The player's own part of the table: the hand, what it can do now, and the commands of the turn. A played card
+ * and a command that has done its work leave the focus to it, so that the keyboard stays near the cards.
+ */
+export function handArea(moment: Moment, selectable: Selectable): Markup {
+  const { game, me, isFinished, isSpectator, isMyTurn, shown } = moment;
+  const danger = isMyTurn && !game.duelFinish && threat(game);
+  return html`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
+    game.phase !== 'playing' && html` data-over`
+  }${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
+${
+  isSpectator &&
+  html`<p class="spectator-line" role="status">${
+    isFinished ? 'Qualifié · Spectateur jusqu’à la prochaine manche' : 'Vous observez le tournoi'
+  } · Chat et vocal</p>`
+}
+${!state.quickGuideDone && !state.tutorialDone && quickGuide()}
+${title(moment)}
+${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${gameGuidance(game, me)}</p>`}
+${danger}
+${cards(moment, selectable)}
+<p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.selected)}</p>
+${isSpectator && spectatorActions()}
+${commands(moment)}</section>`;
+}
+
+const quickGuide = () =>
+  html`<div class="quick-guide"><span>Touchez vos cartes, vérifiez leur ordre, puis appuyez sur Poser.</span>${iconButton('J’ai compris', 'check', html`data-action="quick-guide-done"`)}</div>`;
+
+function title(moment: Moment): Markup {
+  const { observed, shown, canReclaim } = moment;
+  const count = `${shown.length} carte${shown.length > 1 ? 's' : ''}`;
+  return html`<div class="hand-heading">${iconButton('Historique des actions', 'clock', html`data-action="game-history"`)}
+<h2 class="hand-title">${heading(moment)}</h2>${watchSelector(moment)}${
+    canReclaim &&
+    button('Reprendre', 'reclaim-turn', {
+      class: 'small primary',
+      attrs: html`aria-label="Reprendre ma main au robot temporaire" title="Un robot joue votre main"`,
+    })
+  }
+<span class="hand-count">${count}${observed && ' · Observation'}</span></div>`;
+}
+
+function heading({ game, observed, isMyTurn, isFinished, isEliminated }: Moment): string {
+  if (observed) return 'Main observée';
+  if (game.duelFinish) return isMyTurn ? 'Réponse au Zobra' : 'Zobra en attente';
+  if (isFinished) return 'Zobra !';
+  if (isEliminated) return 'Spectateur';
+  return isMyTurn ? 'Votre tour' : 'Votre main';
+}
+
+function watchSelector({ game, me, observed, isSpectator }: Moment): Markup | undefined {
+  const targets = game.players.filter(
+    ({ id, finished, eliminated }) => id !== me && !finished && !eliminated,
+  );
+  if (!game.canWatchHands || !targets.length) return undefined;
+  const follow = isSpectator ? 'Suivre le joueur à son tour' : 'Observer une main';
+  const entries = targets.map(({ id, name }) => [id, name] as const);
+  const chosen = observed && !observed.followingTurn ? observed.playerId : '';
+  return html`<select data-watch-player aria-label="Choisir une main à observer">${choices([['', follow], ...entries], chosen)}</select>`;
+}
+
+/** What the player must answer now. */
+function threat({ attack, aceAttack }: GameView): Markup | undefined {
+  if (attack) {
+    return html`<p class="threat penalty"><span><b>Attaque +${attack.amount} ·</b> défendez-vous ou piochez.</span></p>`;
+  }
+  return aceAttack
+    ? html`<p class="threat"><span><b>Blocage ·</b> répondez avec un As ou passez.</span></p>`
+    : undefined;
+}
+
+function cards(moment: Moment, selectable: Selectable): Markup {
+  const { game, observed, shown, isSpectator } = moment;
+  const label = observed
+    ? `Main observée de ${observed.name}`
+    : isSpectator
+      ? 'Observation de la partie'
+      : 'Cartes de votre main';
+  const isLong = !observed && shown.length > LONGEST_WITHOUT_SCROLL;
+  return html`<div class="hand-scroller${isLong && ' many'}" role="group" aria-label="${label}" style="--cards:${shown.length}">${
+    observed
+      ? observed.cards.map((card) => html`<span class="hand-card">${cardImage(card)}</span>`)
+      : shown.map((card, index) => handCard(moment, selectable, card, index))
+  }${!shown.length && !game.duelFinish && html`<p class="muted">${emptyRow(game)}</p>`}</div>`;
+}
+
+const emptyRow = ({ phase }: GameView) =>
+  phase === 'playing' ? 'Choisissez une main à observer.' : 'La manche est terminée.';
+
+function handCard(
+  { game, shown, isMyTurn }: Moment,
+  selectable: Selectable,
+  card: Card,
+  index: number,
+): Markup {
+  const position = state.selected.indexOf(card.id) + 1;
+  const isOpen = isMyTurn && selectable(card, game);
+  const tilt = shown.length <= LONGEST_TILTED ? (index - (shown.length - 1) / 2) * TILT : 0;
+  return html`<button type="button" class="hand-card${card.id === game.drawnCardId && ' free-draw'}" data-card="${card.id}" aria-label="${cardLabel(card)}" aria-pressed="${String(position > 0)}" aria-disabled="${String(!isOpen)}" style="--tilt:${Number(tilt.toFixed(2))}deg">${cardImage(card)}${
+    position > 0 && html`<span class="select-number">${position}</span>`
+  }</button>`;
+}
+
+const spectatorActions = () =>
+  html`<div class="hand-actions">${reactionButton()}${button('Chat et vocal', 'chat', { class: 'game-command', icon: 'chat' })}</div>`;
+
+function commands({
+  game,
+  isMyTurn,
+  isFinished,
+  isEliminated,
+  canReclaim,
+  selected,
+}: Moment): Markup | undefined {
+  const isPlaying = game.phase === 'playing' && !isFinished && !isEliminated && !canReclaim;
+  if (!isPlaying || (game.duelFinish && !isMyTurn)) return undefined;
+  const count = selected.length;
+  return html`<div class="hand-actions">${reactionButton()}${game.canPass ? pass(game) : draw(game)}${button(
+    html`Poser${count > 1 && ` ${count}`}`,
+    'play-cards',
+    {
+      class: 'game-command primary',
+      icon: 'up',
+      disabled: !isMyTurn || !count,
+      attrs: html`aria-label="${count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser'}"`,
+    },
+  )}</div>`;
+}
+
+function pass({ duelFinish, aceAttack }: GameView): Markup {
+  let [text, label] = ['Garder', 'Garder la carte'];
+  if (duelFinish) [text, label] = ['Laisser gagner', 'Laisser la victoire à mon adversaire'];
+  else if (aceAttack) [text, label] = ['Passer', 'Passer ce tour'];
+  return button(text, 'pass', { class: 'game-command', icon: 'clock', attrs: html`aria-label="${label}"` });
+}
+
+function draw({ attack, canDraw }: GameView): Markup {
+  const [text, label] = attack
+    ? [`Piocher ${attack.amount}`, `Piocher ${attack.amount} cartes`]
+    : ['Piocher', 'Piocher une carte'];
+  return button(text, 'draw', {
+    class: 'game-command',
+    icon: 'plus',
+    disabled: !canDraw,
+    attrs: html`aria-label="${label}"`,
+  });
+}

@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest';
+import type { GameView } from '../../shared/game';
+import type { Room } from '../../shared/protocol/room';
+import { state } from '../core/state';
+import { fill } from '../kit/fill';
+import { tableLobby } from './lobby';
+
+const members = [
+  { id: 'me', name: 'old name', connected: true },
+  { id: 'awa', name: 'Awa', connected: true, atTable: true, spectating: true },
+  { id: 'bot-1', name: 'Nova', bot: true, connected: true },
+];
+const game = { round: 2, phase: 'playing', players: [{ id: 'me', finished: true }] } as GameView;
+
+const lines = (selector: string) =>
+  [...document.querySelectorAll(selector)].map(({ textContent }) => textContent!.replace(/\s+/g, ' ').trim());
+
+function show(change: Partial<Room> = {}) {
+  const room = {
+    code: 'ABC123',
+    hostId: 'me',
+    members,
+    game,
+    inLobby: true,
+    canJoinTable: true,
+    ...change,
+  } as Room;
+  state.room = room;
+  fill(document.body, tableLobby(room));
+}
+
+beforeEach(() => {
+  const auths = { s: { id: 'me', token: '' } };
+  Object.assign(state, {
+    mode: 'online',
+    connection: 'connected',
+    server: 's',
+    auths,
+    profile: { name: 'Mireille' },
+  });
+});
+
+test('who is where, and what the host may do about it', () => {
+  show();
+  expect(lines('h1, .lobby-heading .pill')).toEqual(['Votre salon', '3 / 20']);
+  expect(lines('.member-name')).toEqual(['MireilleHôte · Au salon', 'AwaÀ la table', 'NovaRobot à la table']);
+  expect(lines('.member-row .pill')).toEqual(['Au salon', 'Observe la partie', 'En partie']);
+  const named = [...document.querySelectorAll('.member-row button')].map((button) =>
+    button.getAttribute('aria-label'),
+  );
+  expect(named).toEqual(['Actions pour Awa', 'Exclure Awa du salon', 'Exclure Nova du salon']);
+});
+
+test.each<[string, Partial<Room>, string[]]>([
+  ['finished, back to watching', {}, ['Observer la table']],
+  ['the tournament is over', { game: { ...game, phase: 'tournamentOver' } }, ['Voir les résultats']],
+  ['the table is closed', { canJoinTable: false }, []],
+  ['not waiting', { inLobby: false }, ['Revenir à la table']],
+  [
+    'the next round can begin',
+    { game: { ...game, phase: 'roundOver', players: [] }, canStartNextRound: true },
+    ['Manche suivante', 'Revenir à la table'],
+  ],
+])('%s', (_, change, ways) => {
+  show(change);
+  expect(lines('.table-lobby > .cluster button')).toEqual(ways);
+});

@@ -1,0 +1,76 @@
+import type { GameView, PlayerView } from '../../shared/game';
+import type { Member, Room } from '../../shared/protocol/room';
+import { currentIdentity } from '../core/server';
+import { state } from '../core/state';
+import { button, header, html, icon, type Markup, pill } from '../kit';
+import { memberRow } from '../people/member-row';
+import { participantActions } from '../people/participant-actions';
+import { conversationButton } from './conversation-button';
+import './lobby.css';
+
+const MOST_MEMBERS = 20;
+
+/** The room while its members are at the table or wait for the next game. */
+export function tableLobby(room: Room): Markup {
+  const { members, discovery, name, capacity, inLobby: isWaiting, game } = room;
+  const player = game?.players.find(({ id }) => id === currentIdentity());
+  const talk = html`<div class="cluster">${conversationButton()}${
+    isWaiting && button('Quitter le salon', 'leave-room', { icon: 'logOut' })
+  }</div>`;
+  return html`<div class="table-lobby stack">${header(
+    discovery?.name || name || 'Votre salon',
+    whereabouts(Boolean(isWaiting), player),
+    talk,
+  )}
+<section class="panel stitched"><div class="lobby-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${capacity || MOST_MEMBERS}`)}</div>
+<ul class="rows">${members.map((member) => lobbyMember(member, room))}</ul></section>
+${game && html`<p class="muted">Manche ${game.round} · ${stage(game)}</p>`}
+<div class="cluster">${game && ways(room, game, player)}</div></div>`;
+}
+
+function whereabouts(isWaiting: boolean, player?: PlayerView): string {
+  if (!isWaiting) return 'La partie continue à votre table.';
+  return player?.withdrawn
+    ? 'Votre remplaçant poursuit la partie. Vous restez membre du salon.'
+    : 'Vous restez dans le salon et pouvez retrouver la table.';
+}
+
+function lobbyMember(member: Member, { hostId }: Room): Markup {
+  const { id, bot, atTable, spectating } = member;
+  const place = bot ? 'Robot à la table' : atTable ? 'À la table' : 'Au salon';
+  const role = spectating ? 'Observe la partie' : bot || atTable ? 'En partie' : 'Au salon';
+  return memberRow(
+    member,
+    undefined,
+    html`${id === hostId && 'Hôte · '}${place}`,
+    html`${pill(role)}${participantActions(member)}`,
+  );
+}
+
+function stage({ phase }: GameView): string {
+  if (phase === 'tournamentOver') return 'Partie terminée';
+  if (phase === 'roundOver') return 'Manche terminée. La progression du tournoi est conservée.';
+  return 'La table revient en préparation quand tous les joueurs l’ont quittée.';
+}
+
+function ways(
+  { inLobby, canStartNextRound, canJoinTable }: Room,
+  { phase }: GameView,
+  player?: PlayerView,
+): Markup {
+  const disabled = state.connection !== 'connected';
+  const next =
+    phase === 'roundOver' &&
+    canStartNextRound &&
+    button('Manche suivante', 'next-round', { class: 'primary', icon: 'arrow', disabled });
+  if (!inLobby) {
+    return html`${next}<button type="button" class="btn${!next && ' primary'}" data-route="game">${icon('play')}Revenir à la table</button>`;
+  }
+  if (!canJoinTable) {
+    return html`${next}<p class="notice">Vous pourrez rejouer lorsque le groupe aura quitté la table.</p>`;
+  }
+  let label = 'Revenir à la table';
+  if (phase === 'tournamentOver') label = 'Voir les résultats';
+  else if (player?.finished || player?.eliminated) label = 'Observer la table';
+  return html`${next}${button(label, 'rejoin-table', { class: next ? '' : 'primary', icon: 'play', disabled })}`;
+}

@@ -1,0 +1,17 @@
+import type { Point } from './layout';
+import type { Rectangle } from './piles';
+
+export const boxOf = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): Rectangle => ({
+  left: offsetLeft,
+  right: offsetLeft + offsetWidth,
+  top: offsetTop,
+  bottom: offsetTop + offsetHeight,
+});
+
+export const middleOf = ({ left, right, top, bottom }: Rectangle): Point => ({
+  x: (left + right) / 2,
+  y: (top + bottom) / 2,
+});
+
+export const overlaps = (a: Rectangle, b: Rectangle): boolean =>
+  a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;

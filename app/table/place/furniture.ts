@@ -1,0 +1,49 @@
+import { clamp } from '../../../shared/values';
+import { middleOf, overlaps } from './boxes';
+import type { Point } from './layout';
+import type { Rectangle } from './piles';
+
+/** Pushes the chairs half under the rim: each behind its seat, or one on every side of a bigger party. */
+export function placeChairs(
+  arena: HTMLElement,
+  rim: Rectangle,
+  round: number,
+  seats: readonly Rectangle[],
+): void {
+  const chairs = arena.querySelectorAll<HTMLElement>('.game-chair');
+  const { x: middle, y: centre } = middleOf(rim);
+  const sides = [
+    { x: middle, y: rim.bottom },
+    { x: rim.left, y: centre },
+    { x: middle, y: rim.top },
+    { x: rim.right, y: centre },
+  ];
+  chairs.forEach((chair, index) => {
+    const place = seats.length > sides.length ? sides[index]! : middleOf(seats[index]!);
+    const { x, y, turn } = nearestOnRim(rim, round, place);
+    chair.style.setProperty('--seat-x', `${x}px`);
+    chair.style.setProperty('--seat-y', `${y}px`);
+    chair.style.setProperty('--seat-turn', `${turn}rad`);
+  });
+}
+
+/** The point of a rounded rectangle that is nearest to the seat, and which way the edge faces there. */
+function nearestOnRim(rim: Rectangle, round: number, seat: Point): Point & { turn: number } {
+  const radius = Math.min(round, (rim.right - rim.left) / 2, (rim.bottom - rim.top) / 2);
+  const core = {
+    x: clamp(seat.x, rim.left + radius, rim.right - radius),
+    y: clamp(seat.y, rim.top + radius, rim.bottom - radius),
+  };
+  const turn = Math.atan2(seat.x - core.x, core.y - seat.y);
+  return { x: core.x + radius * Math.sin(turn), y: core.y - radius * Math.cos(turn), turn };
+}
+
+/** Pimlo and the salon's objects stand in the corners, as long as nobody sits there. */
+export function placeDecor(objects: Map<HTMLElement, Rectangle>, seats: readonly Rectangle[]): void {
+  for (const [object, box] of objects) {
+    object.classList.toggle(
+      'no-room',
+      seats.some((seat) => overlaps(box, seat)),
+    );
+  }
+}

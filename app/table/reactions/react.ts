@@ -1,0 +1,113 @@
+import { REACTIONS } from '../../../shared/conversation';
+import { html, type Markup } from '../../../shared/markup';
+import type { TableReaction } from '../../../shared/protocol/room';
+import { api } from '../../core/api';
+import { on } from '../../core/events';
+import { gameView } from '../../core/game-view';
+import { currentIdentity } from '../../core/server';
+import { gameSound } from '../../core/sound';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { element } from '../../kit/fill';
+import { icon } from '../../kit/icon';
+import { placeAbove, seatAnchor, spareTopLine } from '../calls/place';
+import { rememberEmoji } from './emojis';
+import { closeReactionTray, isTrayOpen, toggleReactionTray } from './tray';
+import './react.css';
+
+const PAUSE_BETWEEN = 1000;
+const BUBBLE_LIFE = 2200;
+const MOST_BUBBLES = 5;
+const IDS_KEPT = 100;
+
+export function reactionButton(): Markup {
+  const isOff = state.mode === 'online' && state.room?.conversation?.reactions === false;
+  const label = isOff ? 'Réactions désactivées par l’hôte' : 'Réagir avec un émoji';
+  return html`<button type="button" class="icon-button raised reaction-trigger" data-reaction-toggle aria-expanded="${String(isTrayOpen())}" aria-label="${label}" title="${label}"${
+    isOff && html` disabled`
+  }>${icon('smile')}</button>`;
+}
+
+export const reactionChoices = (): Markup =>
+  html`${REACTIONS.map(
+    ({ emoji, label }) =>
+      html`<button type="button" data-reaction="${emoji}" aria-label="${label}">${emoji}</button>`,
+  )}`;
+
+let isSending = false;
+let lastSent = 0;
+
+async function send(emoji: string) {
+  if (isSending || Date.now() - lastSent < PAUSE_BETWEEN || !gameView()) return;
+  isSending = true;
+  try {
+    // Online the sender's own bubble comes back with everybody else's.
+    if (state.mode === 'online') await api(`/v1/rooms/${state.room!.code}/reaction`, 'POST', { emoji });
+    else showReaction({ id: `local-${Date.now()}`, playerId: currentIdentity(), emoji });
+    lastSent = Date.now();
+    rememberEmoji(emoji);
+    closeReactionTray(true);
+  } catch (error) {
+    toast((error as Error).message, 'error');
+  } finally {
+    isSending = false;
+  }
+}
+
+const shownIds = new Set<string>();
+
+function isNew(id: string) {
+  if (shownIds.has(id)) return false;
+  shownIds.add(id);
+  if (shownIds.size > IDS_KEPT) shownIds.delete(shownIds.values().next().value!);
+  return true;
+}
+
+const bubbles = () => document.getElementById('game-reactions');
+
+function bubbleLayer() {
+  const layer = bubbles() ?? element(html`<div id="game-reactions" role="log" aria-live="polite"></div>`);
+  if (!layer.isConnected) document.body.append(layer);
+  return layer;
+}
+
+function showReaction({ id, playerId, emoji }: TableReaction) {
+  const game = state.route === 'game' && gameView();
+  const reaction = REACTIONS.find((choice) => choice.emoji === emoji);
+  if (!game || !reaction || !isNew(id)) return;
+  const player = game.players.find((candidate) => candidate.id === playerId);
+  const anchor = seatAnchor(playerId) ?? document.querySelector('.hand-title');
+  if (!player || !anchor) return;
+  const layer = bubbleLayer();
+  while (layer.childElementCount >= MOST_BUBBLES) layer.firstElementChild!.remove();
+  const bubble = element(
+    html`<div class="game-reaction" role="img" aria-label="${player.name} : ${reaction.label}"><span>${emoji}</span><small>${
+      playerId === currentIdentity() ? 'Vous' : player.name
+    }</small></div>`,
+  );
+  layer.append(bubble);
+  placeAbove(bubble, anchor, { rise: 48, side: 55, top: 60, bottom: 100 });
+  spareTopLine(bubble);
+  gameSound('message');
+  setTimeout(() => bubble.remove(), BUBBLE_LIFE);
+}
+
+on('korvane-social', (message) => {
+  if (message.type === 'reaction') showReaction(message.reaction);
+});
+
+document.addEventListener('click', (event) => {
+  const at = (selector: string) =>
+    (event.target as Element | null)?.closest<HTMLElement>(`${selector}:not(:disabled)`);
+  const toggle = at('[data-reaction-toggle]');
+  const choice = at('[data-reaction]');
+  if (toggle) toggleReactionTray(toggle);
+  else if (at('[data-emoji-close]')) closeReactionTray(true);
+  else if (choice) send(choice.dataset.reaction!);
+});
+
+new MutationObserver(() => {
+  if (document.body.dataset.route === 'game') return;
+  closeReactionTray();
+  bubbles()?.replaceChildren();
+}).observe(document.body, { attributeFilter: ['data-route'] });
