@@ -10,9 +10,9 @@ import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { disconnectRoom } from '../../core/room-stream';
 import { type State, state } from '../../core/state';
-import { pending } from '../../shell/busy';
+import { pending, whenFree } from '../../shell/busy';
 import { closeModal, dialogKind, modal } from '../../shell/dialog';
-import { navigation, routeSnapshot } from '../../shell/navigation';
+import { navigation, recordRoute, routeSnapshot } from '../../shell/navigation';
 import { navigate } from '../../shell/router';
 import { monitorDepartedRoom } from './departed';
 import { connectOnline, joinInvitation, leaveUnreachableTable, recoverWhenReachable } from './entry';
@@ -68,6 +68,8 @@ beforeEach(() => {
     modal,
     closeModal,
     synchronizeRoomView,
+    recordRoute,
+    whenFree,
     navigate(route) {
       state.route = route;
       if (route === 'online') state.mode = 'online';
