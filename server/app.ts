@@ -1,5 +1,5 @@
 import type { Health } from '../shared/protocol/session';
-import { registerFriends } from './community/friends';
+import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
 import { openStore } from './database';
 import { type Api, createApi } from './http';
@@ -33,7 +33,7 @@ export function createGameServer({
   const profiles = registerProfiles(api, store, sessions);
   const relations = createRelations(store, timers);
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);
-  registerFriends(api, sessions, relations, rooms);
+  registerCommunity(api, store, sessions, profiles, relations, rooms, timers);
   const close = () => {
     rooms.close();
     published.close();

@@ -103,6 +103,50 @@ const STEPS = [
      pending_email TEXT,
      password TEXT NOT NULL
    ) STRICT;`,
+  `CREATE TABLE game_invitations (
+     id TEXT PRIMARY KEY,
+     sender_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     target_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     room_code TEXT NOT NULL,
+     state TEXT NOT NULL CHECK (state IN ('pending', 'accepted', 'declined', 'cancelled')),
+     created_at INTEGER NOT NULL
+   ) STRICT;
+   CREATE INDEX game_invitations_by_sender ON game_invitations (sender_id, created_at);
+   CREATE INDEX game_invitations_by_target ON game_invitations (target_id, created_at);
+   CREATE TABLE social_notices (
+     id TEXT PRIMARY KEY,
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     actor_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     type TEXT NOT NULL CHECK (type IN ('friend-request', 'friend-accepted', 'game-invitation')),
+     invitation_id TEXT REFERENCES game_invitations (id) ON DELETE CASCADE,
+     created_at INTEGER NOT NULL,
+     read_at INTEGER
+   ) STRICT;
+   CREATE INDEX social_notices_by_player ON social_notices (player_id, created_at);
+   CREATE INDEX social_notices_by_actor ON social_notices (actor_id);
+   CREATE INDEX social_notices_by_invitation ON social_notices (invitation_id);
+   CREATE TABLE salons (
+     player_id TEXT PRIMARY KEY REFERENCES players (id) ON DELETE CASCADE,
+     salon TEXT NOT NULL
+   ) STRICT;
+   CREATE TABLE reports (
+     id TEXT PRIMARY KEY,
+     reporter_id TEXT NOT NULL,
+     reporter_name TEXT NOT NULL,
+     target_id TEXT NOT NULL,
+     target_name TEXT NOT NULL,
+     category TEXT NOT NULL,
+     detail TEXT NOT NULL,
+     room_code TEXT NOT NULL,
+     message_id TEXT NOT NULL,
+     created_at INTEGER NOT NULL
+   ) STRICT;
+   CREATE TABLE traffic (
+     day TEXT NOT NULL,
+     kind TEXT NOT NULL,
+     count INTEGER NOT NULL,
+     PRIMARY KEY (day, kind)
+   ) STRICT, WITHOUT ROWID;`,
 ];
 
 /**

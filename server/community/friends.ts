@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { type Api, body } from '../http';
 import type { Rooms } from '../rooms/rooms';
 import type { Sessions } from '../sessions';
+import type { Notices } from './notices';
 import type { Relations } from './relations';
 
 const friendAction = z.object({
@@ -13,15 +14,20 @@ const friendAction = z.object({
 export function registerFriends(
   api: Api,
   { requirePlayer }: Sessions,
-  relations: Relations,
   { tellPlayer }: Rooms,
+  relations: Relations,
+  notices: Notices,
 ): void {
   api.get('/v1/friends', requirePlayer, (c) => c.json(relations.listOf(c.get('playerId'))));
 
   api.post('/v1/friends', requirePlayer, async (c) => {
     const { action, targetId } = await body(c, friendAction);
     const id = c.get('playerId');
-    if (relations.act(action, id, targetId)) tellPlayer(targetId, { type: 'friends-updated' });
+    if (relations.act(action, id, targetId)) {
+      if (action === 'request') notices.add(targetId, 'friend-request', id);
+      if (action === 'accept') notices.add(targetId, 'friend-accepted', id);
+      tellPlayer(targetId, { type: 'friends-updated' });
+    }
     return c.json(relations.listOf(id));
   });
 

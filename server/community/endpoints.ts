@@ -1,0 +1,34 @@
+import type { Store } from '../database';
+import type { Api } from '../http';
+import type { Profiles } from '../profiles';
+import type { Rooms } from '../rooms/rooms';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import { registerFriends } from './friends';
+import { registerInvitations } from './invitations';
+import { createNotices, registerNotices } from './notices';
+import { registerPresence } from './presence';
+import { privacyChoices } from './privacy';
+import type { Relations } from './relations';
+import { registerReports } from './reports';
+import { registerVisits } from './visits';
+
+/** How players find each other, and what they ask of each other outside a room. */
+export function registerCommunity(
+  api: Api,
+  store: Store,
+  sessions: Sessions,
+  profiles: Profiles,
+  relations: Relations,
+  rooms: Rooms,
+  timers: Timers,
+): void {
+  const allows = privacyChoices(store, relations);
+  const notices = createNotices(store, timers, relations);
+  registerFriends(api, sessions, rooms, relations, notices);
+  registerVisits(api, store, sessions, profiles, relations, allows);
+  const invitationFor = registerInvitations(api, store, sessions, rooms, timers, relations, notices, allows);
+  registerNotices(api, store, sessions, timers, relations, invitationFor);
+  registerPresence(api, store, sessions, timers);
+  registerReports(api, store, sessions, timers);
+}

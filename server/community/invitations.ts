@@ -1,0 +1,148 @@
+import { randomBytes } from 'node:crypto';
+import { z } from 'zod';
+import type { GameInvitation } from '../../shared/protocol/people';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import type { Store } from '../database';
+import { type Api, body, Refusal } from '../http';
+import { entryRefusal } from '../rooms/membership';
+import { participantOf, type RoomRecord } from '../rooms/record';
+import type { Rooms } from '../rooms/rooms';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import type { Notices } from './notices';
+import type { Allows } from './privacy';
+import type { Relations } from './relations';
+
+const MINUTE = 60_000;
+const INVITATION_LIFE = 5 * MINUTE;
+const KEPT_FOR = 24 * 60 * MINUTE;
+const MOST_SHOWN = 50;
+
+interface Row {
+  id: string;
+  senderId: string;
+  targetId: string;
+  sender: string;
+  target: string;
+  code: string;
+  state: 'pending' | 'accepted' | 'declined' | 'cancelled';
+  createdAt: number;
+}
+
+/** Invitations to the room in which a player waits for others. Returns how to find one that a player may see. */
+export function registerInvitations(
+  api: Api,
+  store: Store,
+  { requirePlayer }: Sessions,
+  rooms: Rooms,
+  { now }: Pick<Timers, 'now'>,
+  relations: Relations,
+  notices: Notices,
+  allows: Allows,
+): (playerId: string, id: string) => GameInvitation | undefined {
+  const select = `
+    SELECT game_invitations.id, sender_id AS senderId, target_id AS targetId, sender.name AS sender,
+      target.name AS target, room_code AS code, state, game_invitations.created_at AS createdAt
+    FROM game_invitations
+    JOIN players AS sender ON sender.id = sender_id JOIN players AS target ON target.id = target_id`;
+  const sql = {
+    find: store.prepare(`${select} WHERE game_invitations.id = @id AND @playerId IN (sender_id, target_id)`),
+    list: store.prepare(`
+      ${select} WHERE sender_id = @playerId OR target_id = @playerId
+      ORDER BY game_invitations.created_at DESC, game_invitations.rowid DESC LIMIT ${MOST_SHOWN}`),
+    waiting: store
+      .prepare(`
+      SELECT EXISTS (SELECT 1 FROM game_invitations
+      WHERE sender_id = ? AND target_id = ? AND room_code = ? AND state = 'pending' AND created_at > ?)`)
+      .pluck(),
+    add: store.prepare(`INSERT INTO game_invitations VALUES (?, ?, ?, ?, 'pending', ?)`),
+    answer: store.prepare('UPDATE game_invitations SET state = ? WHERE id = ?'),
+    forget: store.prepare('DELETE FROM game_invitations WHERE created_at < ?'),
+    dropBetween: store.prepare(`
+      DELETE FROM game_invitations
+      WHERE (sender_id, target_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`),
+  };
+  relations.onBlock((playerId, otherId) => void sql.dropBetween.run({ playerId, otherId }));
+
+  const stateOf = (row: Row, room: RoomRecord | undefined): GameInvitation['state'] => {
+    if (row.state !== 'pending') return row.state;
+    if (room && participantOf(room, row.targetId)) return 'accepted';
+    if (row.createdAt + INVITATION_LIFE <= now()) return 'expired';
+    return room && !entryRefusal(room, row.targetId) ? 'pending' : 'unavailable';
+  };
+
+  const view = (row: Row, playerId: string): GameInvitation => {
+    const room = rooms.find(row.code);
+    return {
+      id: row.id,
+      direction: row.targetId === playerId ? 'incoming' : 'outgoing',
+      state: stateOf(row, room),
+      sender: { name: row.sender },
+      target: { name: row.target },
+      room: room && {
+        name: room.name,
+        members: room.participants.length,
+        capacity: room.capacity,
+        rules: { cardsPerPlayer: room.rules.cardsPerPlayer },
+        deckCount: room.deckCount,
+      },
+      createdAt: row.createdAt,
+      expiresAt: row.createdAt + INVITATION_LIFE,
+    };
+  };
+
+  const find = (playerId: string, id: string) => sql.find.get({ id, playerId }) as Row | undefined;
+
+  api.get('/v1/game-invitations', requirePlayer, (c) => {
+    const playerId = c.get('playerId');
+    const rows = sql.list.all({ playerId }) as Row[];
+    return c.json({ invitations: rows.map((row) => view(row, playerId)) });
+  });
+
+  api.post('/v1/game-invitations', requirePlayer, async (c) => {
+    const { targetId, roomCode } = await body(c, z.object({ targetId: z.string(), roomCode: z.string() }));
+    const playerId = c.get('playerId');
+    const room = rooms.find(roomCode);
+    if (!room || !participantOf(room, playerId)) throw new Refusal(404, REFUSALS.roomGone);
+    if (participantOf(room, targetId)) throw new Refusal(409, 'Ce joueur est déjà dans votre salon.');
+    if (!allows(targetId, 'invites', playerId)) {
+      throw new Refusal(403, 'Ce joueur ne reçoit pas vos invitations de partie.');
+    }
+    const refusal = entryRefusal(room, targetId);
+    if (refusal) throw refusal;
+    // A second tap, or another member's page that hadn't heard of the first one.
+    if (sql.waiting.get(playerId, targetId, roomCode, now() - INVITATION_LIFE)) return c.json({ sent: true });
+    const id = randomBytes(16).toString('hex');
+    store.transaction(() => {
+      sql.forget.run(now() - KEPT_FOR);
+      sql.add.run(id, playerId, targetId, roomCode, now());
+      notices.add(targetId, 'game-invitation', playerId, id);
+    })();
+    rooms.tellPlayer(targetId, { type: 'social-updated' });
+    return c.json({ sent: true });
+  });
+
+  api.post('/v1/game-invitations/:id/respond', requirePlayer, async (c) => {
+    const { action } = await body(c, z.object({ action: z.enum(['accept', 'decline', 'cancel']) }));
+    const playerId = c.get('playerId');
+    const row = find(playerId, c.req.param('id'));
+    const isMine = row && (action === 'cancel' ? row.senderId : row.targetId) === playerId;
+    if (!isMine) throw new Refusal(404, 'Cette invitation n’est plus disponible.');
+    const room = rooms.find(row.code);
+    const state = stateOf(row, room);
+    // An answer whose reply got lost is given again.
+    const answer = ({ accept: 'accepted', decline: 'declined', cancel: 'cancelled' } as const)[action];
+    if (state !== answer && state !== 'pending' && state !== 'unavailable') {
+      throw new Refusal(409, 'Cette invitation n’est plus disponible.');
+    }
+    sql.answer.run(answer, row.id);
+    rooms.tellPlayer(playerId === row.senderId ? row.targetId : row.senderId, { type: 'social-updated' });
+    const canEnter = room && (participantOf(room, playerId) || !entryRefusal(room, playerId));
+    return c.json(action === 'accept' && canEnter ? { roomCode: row.code } : {});
+  });
+
+  return (playerId, id) => {
+    const row = find(playerId, id);
+    return row && view(row, playerId);
+  };
+}

@@ -1,0 +1,76 @@
+import { z } from 'zod';
+import type { Store } from '../database';
+import { type Api, body } from '../http';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+
+/** A page gives a sign of life every 25 seconds. */
+const BELIEVED_FOR = 60_000;
+
+const report = z.object({
+  clientId: z.string().max(60),
+  sequence: z.int().positive(),
+  platform: z.enum(['android', 'web']),
+  active: z.boolean(),
+  trackVisit: z.boolean().optional(),
+  visitId: z.string().max(60).optional(),
+});
+const pageView = z.object({ surface: z.enum(['site', 'game']), id: z.string().max(60) });
+
+interface Page {
+  playerId: string;
+  sequence: number;
+  active: boolean;
+  seenAt: number;
+  visitId?: string;
+}
+
+/** Who has the game in front of them, and how often it is opened. Returns the players who are there now. */
+export function registerPresence(
+  api: Api,
+  store: Store,
+  { requirePlayer }: Sessions,
+  { now }: Pick<Timers, 'now'>,
+): () => Set<string> {
+  const count = store.prepare(`
+    INSERT INTO traffic (day, kind, count) VALUES (?, ?, 1)
+    ON CONFLICT (day, kind) DO UPDATE SET count = count + 1`);
+  const countToday = (kind: string) => void count.run(new Date(now()).toISOString().slice(0, 10), kind);
+  // Oldest sign of life first, so that forgetting looks at nothing that stays.
+  const pages = new Map<string, Page>();
+
+  const forgetSilentPages = () => {
+    for (const [clientId, { seenAt }] of pages) {
+      if (now() - seenAt < BELIEVED_FOR) return;
+      pages.delete(clientId);
+    }
+  };
+
+  api.post('/v1/presence', requirePlayer, async (c) => {
+    const { clientId, sequence, platform, active, trackVisit, visitId } = await body(c, report);
+    forgetSilentPages();
+    const before = pages.get(clientId);
+    const playerId = c.get('playerId');
+    // Reports overtake each other: the farewell of a page must not lose to the sign of life before it.
+    if (before && before.sequence >= sequence) return c.json({ accepted: false });
+    const page: Page = { playerId, sequence, active, seenAt: now(), visitId: before?.visitId };
+    const accepted = active && trackVisit === true && visitId !== undefined;
+    if (accepted && visitId !== before?.visitId) {
+      countToday(`visit-${platform}`);
+      page.visitId = visitId;
+    }
+    pages.delete(clientId);
+    pages.set(clientId, page);
+    return c.json({ accepted });
+  });
+
+  api.post('/v1/traffic/view', async (c) => {
+    countToday(`view-${(await body(c, pageView)).surface}`);
+    return c.json({});
+  });
+
+  return () => {
+    forgetSilentPages();
+    return new Set([...pages.values()].flatMap(({ playerId, active }) => (active ? playerId : [])));
+  };
+}

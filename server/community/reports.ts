@@ -1,0 +1,38 @@
+import { randomBytes } from 'node:crypto';
+import { z } from 'zod';
+import type { Store } from '../database';
+import { type Api, body, Refusal } from '../http';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+
+const DETAIL_LENGTH = 'Décrivez le problème en 8 à 2000 caractères.';
+
+const report = z.object({
+  targetId: z.string(),
+  category: z.enum(['abuse', 'cheating', 'photo', 'spam', 'other']),
+  detail: z.string().trim().min(8, DETAIL_LENGTH).max(2000, DETAIL_LENGTH),
+  roomCode: z.string().max(6).default(''),
+  messageId: z.string().max(60).default(''),
+});
+
+/** What players report of each other, kept for the people who run the server. */
+export function registerReports(
+  api: Api,
+  store: Store,
+  { requirePlayer }: Sessions,
+  { now }: Pick<Timers, 'now'>,
+): void {
+  // The names of that moment: a reported player may take another one.
+  const save = store.prepare(`
+    INSERT INTO reports
+    SELECT @id, reporter.id, reporter.name, target.id, target.name, @category, @detail, @roomCode, @messageId, @now
+    FROM players AS reporter JOIN players AS target ON target.id = @targetId WHERE reporter.id = @playerId`);
+
+  api.post('/v1/reports', requirePlayer, async (c) => {
+    const input = await body(c, report);
+    const id = randomBytes(8).toString('hex');
+    const { changes } = save.run({ ...input, id, playerId: c.get('playerId'), now: now() });
+    if (changes === 0) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
+    return c.json({ id });
+  });
+}

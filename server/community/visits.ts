@@ -1,0 +1,43 @@
+import { z } from 'zod';
+import type { Salon } from '../../shared/salon';
+import type { Store } from '../database';
+import { type Api, body, Refusal } from '../http';
+import type { Profiles } from '../profiles';
+import { salonFrom } from '../rooms/salons';
+import type { Sessions } from '../sessions';
+import type { Allows } from './privacy';
+import type { Relations } from './relations';
+
+/** Friends visit each other's salons. */
+export function registerVisits(
+  api: Api,
+  store: Store,
+  { requirePlayer }: Sessions,
+  { personOf }: Profiles,
+  { areFriends }: Relations,
+  allows: Allows,
+): void {
+  const save = store.prepare('REPLACE INTO salons (player_id, salon) VALUES (?, ?)');
+  const load = store.prepare('SELECT salon FROM salons WHERE player_id = ?').pluck();
+
+  api.post('/v1/salon', requirePlayer, async (c) => {
+    const { salon } = await body(c, z.object({ salon: z.record(z.string(), z.unknown()) }));
+    save.run(c.get('playerId'), JSON.stringify(salonFrom(salon)));
+    return c.json({ saved: true });
+  });
+
+  api.get('/v1/friends/:id/salon', requirePlayer, (c) => {
+    const ownerId = c.req.param('id');
+    const id = c.get('playerId');
+    // One sentence for every reason: a player who was blocked learns nothing from it.
+    if (!areFriends(id, ownerId) || !allows(ownerId, 'visit', id)) {
+      throw new Refusal(403, 'Ce salon n’est pas ouvert à la visite.');
+    }
+    const salon = load.get(ownerId) as string | undefined;
+    if (!salon) throw new Refusal(404, 'Ce joueur n’a pas encore partagé son salon.');
+    return c.json({
+      owner: { id: ownerId, name: personOf(ownerId).name },
+      salon: JSON.parse(salon) as Salon,
+    });
+  });
+}
