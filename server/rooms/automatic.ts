@@ -1,5 +1,5 @@
-import { HOST_GRACE, RECONNECT_GRACE, turnEnd } from './clock';
-import { chooseHost } from './membership';
+import { HOST_GRACE, RECONNECT_GRACE, STRANGER_GRACE, turnEnd } from './clock';
+import { chooseHost, leave } from './membership';
 import { clearTable, guestsOf, missTurn, playRobot, replacePlayer } from './play';
 import { isAttended, isAway, isQualified, type RoomRecord, seatOf } from './record';
 
@@ -25,8 +25,27 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
     if (!isQualified(game, id) || seatOf(game, id)!.bot) continue;
     events.push({ at: since + RECONNECT_GRACE, happen: (now) => replacePlayer(now, id) });
   }
+  for (const [id, since] of Object.entries(away)) {
+    if (holdsUpStrangers(room, id)) {
+      events.push({ at: since + STRANGER_GRACE, happen: (now) => leave(now, id) });
+    }
+  }
+  for (const { id, expiresAt } of room.entryRequests) {
+    events.push({ at: expiresAt, happen: (now) => dropRequest(now, id) });
+  }
   if (isAway(room, hostId)) events.push({ at: away[hostId] + HOST_GRACE, happen: chooseHost });
   return events;
+}
+
+/**
+ * Players who don't know each other can't call out to somebody who has closed the page: the place goes to the
+ * next one. The host of a public room is the one who opened it, and may come back.
+ */
+const holdsUpStrangers = ({ discovery, game, hostId }: RoomRecord, id: string) =>
+  discovery !== null && game === null && (discovery.kind === 'match' || id !== hostId);
+
+function dropRequest(room: RoomRecord, id: string): void {
+  room.entryRequests = room.entryRequests.filter((request) => request.id !== id);
 }
 
 /** The first thing that will happen by itself; nothing does while nobody is there. */

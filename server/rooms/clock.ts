@@ -8,6 +8,8 @@ const SECOND = 1000;
 export const RECONNECT_GRACE = 30 * SECOND;
 /** How long the others wait for an absent host before somebody else may lead the room. */
 export const HOST_GRACE = 120 * SECOND;
+/** How long a waiting room of strangers keeps the place of a player whose page is gone. */
+export const STRANGER_GRACE = 45 * SECOND;
 export const DOUBLE_ZOBRA_TIME = 20 * SECOND;
 /** A move sent in the last second still travels when the countdown shows zero. */
 const TRAVEL_TIME = 800;

@@ -12,8 +12,9 @@ import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
-import { enter, entryRefusal, introduceAnew, leave } from './membership';
+import { entryRefusal, introduceAnew } from './membership';
 import { handlerOf } from './messages';
+import { joinRoom, leaveRoom, settleIn } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
@@ -71,11 +72,7 @@ export function registerRooms(
     throw new Refusal(404, REFUSALS.roomGone);
   };
 
-  const leaveRoom = (id: string, code = rooms.whereIs(id)) => {
-    if (code) rooms.change(code, (room) => leave(room, id));
-  };
-
-  sessions.onDelete((id) => leaveRoom(id));
+  sessions.onDelete((id) => leaveRoom(rooms, id));
   sessions.onRevoke((ids, replaced) => {
     for (const [hangUp, id] of sessionOfStream) {
       if (id === replaced) timers.after(REPLACEMENT, hangUp);
@@ -95,10 +92,10 @@ export function registerRooms(
     const input = await body(c, newRoomInput);
     const id = c.get('playerId');
     requirePlay(id);
-    const former = rooms.whereIs(id);
-    const room = rooms.add(newRoom(personOf(id), input, timers.now()));
-    if (former) leaveRoom(id, former);
-    return reply(c, room);
+    return reply(
+      c,
+      settleIn(rooms, id, () => rooms.add(newRoom(personOf(id), input, timers.now()))),
+    );
   });
 
   api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
@@ -117,11 +114,7 @@ export function registerRooms(
       wrongCodesFromAddress.spend(address);
       throw new Refusal(404, REFUSALS.roomMissing);
     }
-    // A player is in one room at a time, but loses the old one only for a new one.
-    const former = rooms.whereIs(id);
-    const joined = rooms.change(code, (record, now) => enter(record, personOf(id), now));
-    if (former) leaveRoom(id, former);
-    return reply(c, joined);
+    return reply(c, joinRoom(rooms, personOf(id), code));
   });
 
   api.get('/v1/rooms/:code/status', requirePlayer, (c) => {

@@ -6,6 +6,7 @@ import { clearDesertedTable, replacePlayer, withdraw } from './play';
 import {
   humansOf,
   isAway,
+  isFull,
   isQualified,
   isRunning,
   isSpectator,
@@ -25,8 +26,10 @@ export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined 
   if (room.excludedIds.includes(id)) return new Refusal(403, REFUSALS.roomModerated);
   const seat = isRunning(room.game) ? seatOf(room.game, id) : undefined;
   if (seat?.withdrawn) return new Refusal(403, REFUSALS.tournamentLeft);
-  if (!room.admission.open || (isRunning(room.game) && !seat)) return new Refusal(403, REFUSALS.roomClosed);
-  if (room.participants.length >= room.capacity) return new Refusal(409, REFUSALS.roomFull);
+  const isExpected = room.entryRequests.some(({ userId, state }) => userId === id && state === 'accepted');
+  const isClosed = !room.admission.open && !isExpected;
+  if (isClosed || (isRunning(room.game) && !seat)) return new Refusal(403, REFUSALS.roomClosed);
+  if (isFull(room, id)) return new Refusal(409, REFUSALS.roomFull);
   return undefined;
 }
 
@@ -37,6 +40,12 @@ export function enter(room: RoomRecord, person: Person, now: number): void {
   if (refusal) throw refusal;
   room.participants = [...room.participants, person];
   room.away = { ...room.away, [person.id]: now };
+  dropEntryRequest(room, person.id);
+}
+
+export function dropEntryRequest(room: RoomRecord, userId: string): void {
+  if (!room.entryRequests.some((request) => request.userId === userId)) return;
+  room.entryRequests = room.entryRequests.filter((request) => request.userId !== userId);
 }
 
 /** The member's name or portrait has changed; a proposed salon and a seat at the running table show it too. */

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { DEFAULT_CONVERSATION } from '../../shared/conversation';
 import { normalizeRules } from '../../shared/game';
@@ -17,12 +18,15 @@ export const newRoomInput = z.object({
   salon: z.record(z.string(), z.unknown()).optional(),
 });
 
-export function newRoom(
-  host: Person,
-  input: z.output<typeof newRoomInput>,
-  now: number,
-): Omit<RoomRecord, 'code'> {
+export const newListingId = () => randomBytes(9).toString('base64url');
+
+export type NewRoom = z.output<typeof newRoomInput> & { discovery?: RoomRecord['discovery'] };
+
+const OPEN_TO_ALL: RoomRecord['discovery'] = { kind: 'public', language: 'any', voice: 'optional' };
+
+export function newRoom(host: Person, input: NewRoom, now: number): Omit<RoomRecord, 'code'> {
   const { admissionMode, name, salon, ...settings } = input;
+  const discovery = input.discovery ?? (admissionMode === 'public' ? OPEN_TO_ALL : null);
   const selectedSalon = proposal(host, salonFrom(salon));
   return {
     ...settings,
@@ -30,13 +34,15 @@ export function newRoom(
     hostId: host.id,
     participants: [host],
     excludedIds: [],
+    listingId: newListingId(),
     admission: { mode: admissionMode, open: true },
-    discovery: admissionMode === 'public' ? { kind: 'public', language: 'any', voice: 'optional' } : null,
+    entryRequests: [],
+    discovery,
     revision: 1,
     readyIds: [],
     selectedSalon,
     proposals: [selectedSalon],
-    conversation: { ...DEFAULT_CONVERSATION, mutedIds: [] },
+    conversation: { ...DEFAULT_CONVERSATION, live: discovery?.voice !== 'off', mutedIds: [] },
     messages: [],
     tournamentId: null,
     game: null,

@@ -36,6 +36,7 @@ export function startTournament(room: RoomRecord): void {
   const { rules, deckCount } = room;
   room.game = dealAgain(createGame({ players, rules, deckCount, seed: secretSeed() }));
   room.tournamentId = randomBytes(8).toString('hex');
+  room.entryRequests = [];
   room.turn = null;
   room.missedTurns = {};
   room.standInIds = [];

@@ -20,6 +20,18 @@ export interface Participant {
   readonly watchId?: string;
 }
 
+/** Somebody who found the room in the directory and asks the host for a place. */
+export interface EntryRequest {
+  readonly id: string;
+  readonly userId: string;
+  readonly name: string;
+  /** The device that asked. */
+  readonly device: string;
+  /** An accepted player has a place reserved. */
+  readonly state: 'pending' | 'accepted';
+  readonly expiresAt: number;
+}
+
 export interface Turn {
   readonly playerId: string;
   /** A robot thinks until its deadline; a human's time is up then. */
@@ -47,7 +59,10 @@ export interface RoomRecord {
   deckCount: number;
   pace: BotPace;
   difficulty: Difficulty;
+  /** Names the room in the directory, where the code would let everybody in. */
+  listingId: string;
   admission: { readonly mode: AdmissionMode; readonly open: boolean };
+  entryRequests: readonly EntryRequest[];
   /** Present in rooms that strangers may find. */
   discovery: Readonly<Pick<Discovery, 'kind' | 'language' | 'voice'>> | null;
   /** Rises with every change of what the players agree on before a game. */
@@ -77,6 +92,13 @@ export interface RoomRecord {
 
 export const participantOf = (room: RoomRecord, id: string) =>
   room.participants.find((person) => person.id === id);
+
+/** Places that are kept for somebody else. */
+export const reservedPlaces = (room: RoomRecord, id = '') =>
+  room.entryRequests.filter(({ state, userId }) => state === 'accepted' && userId !== id).length;
+
+export const isFull = (room: RoomRecord, id?: string) =>
+  room.participants.length + reservedPlaces(room, id) >= room.capacity;
 
 export const humansOf = (room: RoomRecord) => room.participants.filter(({ bot }) => !bot);
 

@@ -5,6 +5,7 @@ import type { Room, StreamMessage } from '../../shared/protocol/room';
 import type { Timers } from '../timers';
 import { nextEvent } from './automatic';
 import { arrive, followTurn, stopTime } from './clock';
+import { newListingId } from './new-room';
 import { resumeSeat } from './play';
 import { humansOf, isAttended, isAway, participantOf, type RoomRecord } from './record';
 import type { RoomStorage } from './storage';
@@ -36,8 +37,11 @@ type Edit = (room: RoomRecord, now: number) => void;
 
 export interface Rooms {
   find(code: string): RoomRecord | undefined;
+  all(): Iterable<RoomRecord>;
   /** The code of the one room that the player is in. */
   whereIs(playerId: string): string | undefined;
+  /** Calls the listener when a player has got a place in a room. */
+  onEnter(listener: (playerId: string, code: string) => void): void;
   add(record: Omit<RoomRecord, 'code'>): RoomRecord;
   /** Applies an edit as a whole: on disk first, then told to every member. An edit that throws changes nothing. */
   change(code: string, edit: Edit): RoomRecord;
@@ -54,6 +58,7 @@ export interface Rooms {
 export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
   const rooms = new Map<string, LiveRoom>();
   const whereabouts = new Map<string, string>();
+  const enterListeners: ((playerId: string, code: string) => void)[] = [];
   let closed = false;
 
   /** Later than the time of every earlier view, so that a page can tell which of two is newer. */
@@ -73,6 +78,14 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       if (!participantOf(room.record, id)) continue;
       const message = { type: 'room', room: roomView(room.record, id, time) } as const;
       for (const stream of streams) stream.send(message);
+    }
+  };
+
+  const noteWhereabouts = (record: RoomRecord) => {
+    for (const { id } of humansOf(record)) {
+      if (whereabouts.get(id) === record.code) continue;
+      whereabouts.set(id, record.code);
+      for (const listener of enterListeners) listener(id, record.code);
     }
   };
 
@@ -137,7 +150,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     stopTime(record, now);
     storage.save(before, record);
     room.record = record;
-    for (const { id } of humansOf(record)) whereabouts.set(id, record.code);
+    noteWhereabouts(record);
     dismissFormerMembers(room, before);
     if (JSON.stringify(record.conversation) !== JSON.stringify(before.conversation)) {
       const { hostId, conversation } = record;
@@ -157,7 +170,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
   const install = (record: RoomRecord) => {
     const room: LiveRoom = { record, streams: new Map(), callOff: () => {}, lastViewTime: 0 };
     rooms.set(record.code, room);
-    for (const { id } of humansOf(record)) whereabouts.set(id, record.code);
+    noteWhereabouts(record);
   };
 
   const get = (code: string) => {
@@ -201,6 +214,9 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     const away = Object.fromEntries(humansOf(record).map(({ id }) => [id, stoppedAt]));
     install({
       ...record,
+      // Rooms written by an earlier version of this program lack what came later.
+      listingId: record.listingId ?? newListingId(),
+      entryRequests: record.entryRequests ?? [],
       game: record.game && resolveAutomaticTurns(record.game),
       away: { ...away, ...record.away },
       stoppedAt: record.stoppedAt ?? stoppedAt,
@@ -223,7 +239,11 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
 
   return {
     find: (code) => rooms.get(code)?.record,
+    all: function* () {
+      for (const { record } of rooms.values()) yield record;
+    },
     whereIs: (playerId) => whereabouts.get(playerId),
+    onEnter: (listener) => void enterListeners.push(listener),
     add: (input) => {
       let code: string;
       do code = randomBytes(3).toString('hex').toUpperCase();

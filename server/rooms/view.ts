@@ -1,8 +1,9 @@
 import { viewFor } from '../../shared/game';
-import type { Member, Room } from '../../shared/protocol/room';
+import type { AdmissionRequest, Member, Room } from '../../shared/protocol/room';
 import { RECONNECT_GRACE } from './clock';
 import { canJoinTable, canReclaim, canStartNextRound } from './play';
 import {
+  type EntryRequest,
   isAway,
   isQualified,
   isSpectator,
@@ -30,6 +31,13 @@ function memberView(room: RoomRecord, person: Participant): Member {
   }
   return member;
 }
+
+const requestView = ({ id, name, state, expiresAt }: EntryRequest): AdmissionRequest => ({
+  id,
+  user: { name },
+  state,
+  expiresAt,
+});
 
 /** The room as one member may see it. Only absolute times stand in it, so that it changes by changes alone. */
 export function roomView(room: RoomRecord, viewerId: string, serverTime: number): Room {
@@ -69,7 +77,10 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number)
         invitesOpen: true,
       },
     }),
-    admission: { ...room.admission, requests: [] },
+    admission: {
+      ...room.admission,
+      requests: viewerId === hostId ? room.entryRequests.map(requestView) : [],
+    },
     invitesOpen: true,
     messages: [...room.messages],
     // Nobody relays live voice yet, so the page offers written messages alone.

@@ -5,7 +5,7 @@ import { REFUSALS } from '../../shared/protocol/refusals';
 import { Refusal } from '../http';
 import { message, waitingMessage } from './message';
 import { startTournament } from './play';
-import { humansOf, type RoomRecord } from './record';
+import { humansOf, isFull, type RoomRecord, reservedPlaces } from './record';
 
 export const rules = z.record(z.string(), z.unknown()).transform((input) => normalizeRules(input));
 const wholeNumber = (least: number, most: number, sentence: string) =>
@@ -27,8 +27,9 @@ export function renewAgreement(room: RoomRecord): void {
 }
 
 function agree(room: RoomRecord, changes: Partial<Agreement>): void {
-  if (changes.capacity !== undefined && changes.capacity < room.participants.length) {
-    throw new Refusal(409, `Le salon compte déjà ${room.participants.length} joueurs.`);
+  const taken = room.participants.length + reservedPlaces(room);
+  if (changes.capacity !== undefined && changes.capacity < taken) {
+    throw new Refusal(409, `${taken} places sont déjà prises dans ce salon.`);
   }
   const given = Object.entries(changes).filter(([, value]) => value !== undefined);
   const isNew = ([key, value]: [string, unknown]) =>
@@ -55,7 +56,7 @@ function checkEverybodyReady(room: RoomRecord): void {
 }
 
 function addRobot(room: RoomRecord): void {
-  if (room.participants.length >= room.capacity) throw new Refusal(409, REFUSALS.roomFull);
+  if (isFull(room)) throw new Refusal(409, REFUSALS.roomFull);
   // The number in the id also chooses the robot's face.
   const free = (number: number) => !room.participants.some(({ id }) => id === `bot-${number}`);
   const number = [...BOT_PERSONAS.keys()].find(free)!;
