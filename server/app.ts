@@ -3,11 +3,15 @@ import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
 import { openStore } from './database';
 import { type Api, createApi } from './http';
+import { publishedAnnouncements } from './notices/announcements';
+import { registerDocuments } from './notices/documents';
+import { registerInbox } from './notices/inbox';
 import { publishedSanctions } from './notices/sanctions';
 import { registerProfiles } from './profiles';
 import { openPublished } from './published';
 import { registerRooms } from './rooms/endpoints';
 import { registerSessions } from './sessions';
+import { registerSupport } from './support/endpoints';
 import { systemTimers, type Timers } from './timers';
 
 export interface GameServer {
@@ -34,6 +38,9 @@ export function createGameServer({
   const relations = createRelations(store, timers);
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);
   registerCommunity(api, store, sessions, profiles, relations, rooms, timers);
+  registerInbox(api, store, sessions, publishedAnnouncements(published, timers), sanctions);
+  registerDocuments(api, store, sessions, published, timers);
+  registerSupport(api, store, sessions, published, timers);
   const close = () => {
     rooms.close();
     published.close();

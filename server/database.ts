@@ -147,6 +147,36 @@ const STEPS = [
      count INTEGER NOT NULL,
      PRIMARY KEY (day, kind)
    ) STRICT, WITHOUT ROWID;`,
+  `CREATE TABLE support_requests (
+     id TEXT PRIMARY KEY,
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     client_key TEXT NOT NULL,
+     subject TEXT NOT NULL,
+     category TEXT NOT NULL,
+     body TEXT NOT NULL,
+     created_at INTEGER NOT NULL,
+     UNIQUE (player_id, client_key)
+   ) STRICT;
+   -- The team answers by the first eight characters.
+   CREATE UNIQUE INDEX support_requests_by_reference ON support_requests (substr(id, 1, 8));
+   CREATE TABLE support_replies (
+     request_id TEXT NOT NULL REFERENCES support_requests (id) ON DELETE CASCADE,
+     client_key TEXT NOT NULL,
+     body TEXT NOT NULL,
+     created_at INTEGER NOT NULL,
+     PRIMARY KEY (request_id, client_key)
+   ) STRICT;
+   CREATE TABLE read_announcements (
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     announcement_id TEXT NOT NULL,
+     PRIMARY KEY (player_id, announcement_id)
+   ) STRICT, WITHOUT ROWID;
+   CREATE TABLE accepted_documents (
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     document_id TEXT NOT NULL,
+     accepted_at INTEGER NOT NULL,
+     PRIMARY KEY (player_id, document_id)
+   ) STRICT, WITHOUT ROWID;`,
 ];
 
 /**

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type ZodType, z } from 'zod';
@@ -29,6 +30,14 @@ export const writtenMoment = z
   .string()
   .refine((text) => !Number.isNaN(Date.parse(text)), 'This is no moment like "2027-01-31 18:00"')
   .transform((text) => Date.parse(text));
+
+/** People name an entry with a word; players' pages know it by 32 hexadecimal characters. */
+export const publicId = (word: string) => createHash('sha256').update(word).digest('hex').slice(0, 32);
+
+/** A text for players; JSON has no line breaks of its own, so a longer one is a list of lines. */
+export const writtenText = z
+  .union([z.string(), z.array(z.string())])
+  .transform((text) => (typeof text === 'string' ? text : text.join('\n')).trim());
 
 function readJson(text: string): unknown {
   // The comments leave empty lines behind, so that the lines keep their numbers.

@@ -1,5 +1,9 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
@@ -55,6 +59,22 @@ export async function serve(options: { data?: string; timers?: Timers } = {}) {
     game.close();
   };
   return { origin, close };
+}
+
+/** A game server with a data folder, in whose published files a test can write. */
+export async function servePublishing(start?: number) {
+  const data = mkdtempSync(join(tmpdir(), 'korvane-published-'));
+  const timers = manualTimers(start);
+  const { origin, close } = await serve({ data, timers });
+  onTestFinished(async () => {
+    await close();
+    rmSync(data, { recursive: true });
+  });
+  const publish = (name: string, entries: unknown[]) => {
+    writeFileSync(join(data, 'published', `${name}.jsonc`), JSON.stringify(entries));
+    timers.pass(2000);
+  };
+  return { origin, timers, publish };
 }
 
 export interface Reply<T> {

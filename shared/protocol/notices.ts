@@ -1,7 +1,38 @@
+import type { AnnouncementAction } from '../announcement-action';
+import type { NotificationAppearance } from '../notification-appearance';
+
+export interface Announcement {
+  /** 32 lower-case hexadecimal characters. */
+  id: string;
+  title: string;
+  body: string;
+  action?: AnnouncementAction;
+  /** Milliseconds since the epoch, like every moment here. */
+  publishedAt: number;
+  expiresAt?: number;
+  appearance?: NotificationAppearance;
+}
+
 /** What the people who run a server hold against a player. */
 export interface Sanction {
   kind: 'warning' | 'mute' | 'ban';
   reason: string;
-  /** Milliseconds since the epoch; absent when no end is set. */
+  /** Absent when no end is set. */
   expiresAt?: number;
+}
+
+/** Reply of `GET /v1/inbox`: the latest announcements that the player hasn't read. */
+export interface Inbox {
+  announcements: Announcement[];
+  sanctions: Sanction[];
+  unreadCount: number;
+}
+
+export interface ServiceDocument {
+  id: string;
+  title: string;
+  version: string;
+  body: string;
+  /** When the player accepted this version. */
+  acceptedAt?: number;
 }

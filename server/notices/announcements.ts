@@ -1,0 +1,63 @@
+import { z } from 'zod';
+import { validAnnouncementAction } from '../../shared/announcement-action';
+import { normalizeNotificationAppearance } from '../../shared/notification-appearance';
+import type { Announcement } from '../../shared/protocol/notices';
+import { type Published, publicId, writtenMoment, writtenText } from '../published';
+import type { Timers } from '../timers';
+
+const ABOUT = `
+Announcements to every player, in French.
+
+  "id"           any word of your own; a new id makes a new announcement, a changed text does not
+  "title"
+  "body"         a text, or a list of lines
+  "publishedAt"  from when on players see it, like "2027-01-31 18:00"
+  "expiresAt"    until when (optional)
+  "action"       a button (optional): "label" has up to 60 characters; "target" is an https address or one of
+                 home, account, profile, shop, inventory, salon, friends, online, rules, tutorial, help,
+                 notifications, updates, about
+  "appearance"   its size (optional): { "preset": "compact", "standard" or "large" }
+
+[
+  {
+    "id": "tables-janvier",
+    "title": "Quatre tables en vitrine",
+    "body": "Le grand ovale est arrivé.",
+    "publishedAt": "2027-01-01 18:00",
+    "expiresAt": "2027-02-01 00:00",
+    "action": { "label": "Les voir", "target": "shop" }
+  }
+]`;
+
+const action = z
+  .strictObject({ label: z.string(), target: z.string() })
+  .refine((value) => validAnnouncementAction(value), 'The label is too long, or the target leads nowhere');
+
+const appearance = z.unknown().transform((value, context) => {
+  try {
+    return normalizeNotificationAppearance(value, { strict: true });
+  } catch (error) {
+    context.addIssue((error as Error).message);
+    return z.NEVER;
+  }
+});
+
+const entry = z.strictObject({
+  id: z.string().min(1),
+  title: z.string().trim().min(1),
+  body: writtenText,
+  publishedAt: writtenMoment,
+  expiresAt: writtenMoment.optional(),
+  action: action.optional(),
+  appearance: appearance.optional(),
+});
+
+/** The announcements that hold now, the latest first. */
+export function publishedAnnouncements(published: Published, { now }: Pick<Timers, 'now'>) {
+  const all = published.list('announcements', { about: ABOUT, entry });
+  return (): Announcement[] =>
+    all()
+      .filter(({ publishedAt, expiresAt = Infinity }) => publishedAt <= now() && expiresAt > now())
+      .map((announcement) => ({ ...announcement, id: publicId(announcement.id) }))
+      .sort((a, b) => b.publishedAt - a.publishedAt);
+}

@@ -1,0 +1,58 @@
+import { z } from 'zod';
+import type { Announcement, Inbox } from '../../shared/protocol/notices';
+import type { Store } from '../database';
+import { type Api, body } from '../http';
+import type { Sessions } from '../sessions';
+import type { Sanctions } from './sanctions';
+
+const MOST_SHOWN = 10;
+
+export interface Reading {
+  /** What the player hasn't read yet, the latest first. */
+  unreadOf(playerId: string): Announcement[];
+}
+
+/** What the house has to say to a player: unread announcements, and what is held against them. */
+export function registerInbox(
+  api: Api,
+  store: Store,
+  { requirePlayer }: Sessions,
+  announcements: () => Announcement[],
+  { sanctionsOf }: Sanctions,
+): Reading {
+  const sql = {
+    read: store.prepare('SELECT announcement_id FROM read_announcements WHERE player_id = ?').pluck(),
+    markRead: store.prepare(
+      'INSERT OR IGNORE INTO read_announcements (player_id, announcement_id) VALUES (?, ?)',
+    ),
+  };
+  const unreadOf = (playerId: string) => {
+    const read = new Set(sql.read.all(playerId));
+    return announcements().filter(({ id }) => !read.has(id));
+  };
+
+  api.get('/v1/inbox', requirePlayer, (c) => {
+    const playerId = c.get('playerId');
+    const unread = unreadOf(playerId);
+    const shown = unread.slice(0, MOST_SHOWN);
+    // Whoever follows a notice finds its announcement, be it read or old.
+    const wanted = announcements().find(({ id }) => id === c.req.query('announcement'));
+    if (wanted && !shown.some(({ id }) => id === wanted.id)) shown.unshift(wanted);
+    const inbox: Inbox = {
+      announcements: shown,
+      sanctions: sanctionsOf(playerId),
+      unreadCount: unread.length,
+    };
+    return c.json(inbox);
+  });
+
+  api.post('/v1/inbox/read', requirePlayer, async (c) => {
+    const { id } = await body(c, z.object({ id: z.string() }));
+    if (announcements().some((announcement) => announcement.id === id)) {
+      sql.markRead.run(c.get('playerId'), id);
+    }
+    return c.json({ read: true });
+  });
+
+  return { unreadOf };
+}

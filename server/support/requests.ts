@@ -1,0 +1,69 @@
+import { randomBytes } from 'node:crypto';
+import type { SupportReply, SupportTicket } from '../../shared/protocol/support';
+import type { Store } from '../database';
+
+type Request = Omit<SupportTicket, 'status' | 'updatedAt'>;
+
+export interface Conversation {
+  ticket: SupportTicket;
+  replies: SupportReply[];
+}
+
+export interface NewRequest {
+  subject: string;
+  category: string;
+  message: string;
+  clientKey: string;
+}
+
+/** What players have written to the team, together with the team's answers. */
+export function createRequests(store: Store, answersTo: (ticketId: string) => SupportReply[]) {
+  const columns = 'id, subject, category, body, created_at AS createdAt';
+  const sql = {
+    add: store.prepare(
+      `INSERT INTO support_requests (id, player_id, client_key, subject, category, body, created_at)
+       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    ),
+    known: store.prepare('SELECT id FROM support_requests WHERE player_id = ? AND client_key = ?').pluck(),
+    all: store.prepare(`SELECT ${columns} FROM support_requests`),
+    ofPlayer: store.prepare(`SELECT ${columns} FROM support_requests WHERE player_id = ?`),
+    belongs: store.prepare('SELECT 1 FROM support_requests WHERE id = ? AND player_id = ?').pluck(),
+    addReply: store.prepare(
+      'INSERT OR IGNORE INTO support_replies (request_id, client_key, body, created_at) VALUES (?, ?, ?, ?)',
+    ),
+    replies: store.prepare(
+      'SELECT body, created_at AS createdAt FROM support_replies WHERE request_id = ? ORDER BY created_at, rowid',
+    ),
+  };
+
+  /** Whoever spoke last decides how the request stands. */
+  const conversationOf = (request: Request): Conversation => {
+    const own = (sql.replies.all(request.id) as { body: string; createdAt: number }[]).map(
+      (reply): SupportReply => ({ ...reply, ticketId: request.id, sender: 'player' }),
+    );
+    const replies = [...own, ...answersTo(request.id)].sort((a, b) => a.createdAt - b.createdAt);
+    const last = replies.at(-1);
+    const status = last?.closes ? 'closed' : last?.sender === 'team' ? 'waiting' : 'open';
+    return { ticket: { ...request, status, updatedAt: last?.createdAt ?? request.createdAt }, replies };
+  };
+  const latestFirst = (requests: unknown[]) =>
+    (requests as Request[]).map(conversationOf).sort((a, b) => b.ticket.updatedAt - a.ticket.updatedAt);
+
+  return {
+    all: () => latestFirst(sql.all.all()),
+    ofPlayer: (playerId: string) => latestFirst(sql.ofPlayer.all(playerId)),
+    /** A request that is sent again, because its reply got lost, stays one request. */
+    open(playerId: string, { subject, category, message, clientKey }: NewRequest, now: number): string {
+      const known = sql.known.get(playerId, clientKey) as string | undefined;
+      if (known) return known;
+      const id = randomBytes(16).toString('hex');
+      sql.add.run(id, playerId, clientKey, subject, category, message, now);
+      return id;
+    },
+    belongsTo: (id: string, playerId: string) => sql.belongs.get(id, playerId) !== undefined,
+    reply: (id: string, message: string, clientKey: string, now: number) =>
+      void sql.addReply.run(id, clientKey, message, now),
+  };
+}
+
+export type Requests = ReturnType<typeof createRequests>;

@@ -1,0 +1,35 @@
+// Shows whoever runs the server which players wait for an answer: npm run requests
+import { join } from 'node:path';
+import { openStore } from '../server/database';
+import { openPublished } from '../server/published';
+import { publishedAnswers } from '../server/support/answers';
+import { createRequests } from '../server/support/requests';
+import { systemTimers } from '../server/timers';
+import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
+
+const data = process.env.KORVANE_DATA || join(import.meta.dirname, '..', 'data');
+const store = openStore(data);
+const published = openPublished(data, systemTimers);
+const waiting = createRequests(store, publishedAnswers(published))
+  .all()
+  .filter(({ ticket }) => ticket.status === 'open');
+
+const moment = (time: number) => new Date(time).toLocaleString('sv');
+/** Players' texts must not steer the terminal. */
+const print = (text: string) => console.log(text.replace(/[^\P{Cc}\n]/gu, ''));
+
+for (const { ticket, replies } of waiting.reverse()) {
+  const category = SUPPORT_CATEGORIES[ticket.category as keyof typeof SUPPORT_CATEGORIES];
+  print(`${ticket.id.slice(0, 8).toUpperCase()}  ${ticket.subject}  (${category})`);
+  print(`\n${moment(ticket.createdAt)}\n${ticket.body}\n`);
+  for (const { author, sender, body, createdAt } of replies) {
+    print(`${moment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n${body}\n`);
+  }
+}
+console.log(
+  waiting.length === 0
+    ? 'Nobody waits for an answer.'
+    : `${waiting.length} waiting. Answer in ${join(data, 'published', 'answers.jsonc')}.`,
+);
+published.close();
+store.close();
