@@ -197,6 +197,8 @@ function mergeLogBeside(store: Store): void {
   const close = store.close.bind(store);
   store.close = () => {
     void worker.terminate();
+    // The thread may still hold the file open, and then the log would stay as long as it has become.
+    store.pragma('wal_checkpoint(TRUNCATE)');
     return close();
   };
 }

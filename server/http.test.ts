@@ -43,6 +43,20 @@ it.each([
   expect(((await response.json()) as { error: string }).error).toMatch(/^[A-ZÀÉÊ].*\.$/);
 });
 
+it('lets a slow sender finish, and then tells that it was too much', async () => {
+  const { hostname, port } = new URL(server.origin);
+  const socket = connect(Number(port), hostname);
+  const [piece, pieces] = ['x'.repeat(2 ** 20), 9];
+  socket.write(`POST /v1/session HTTP/1.1\r\nHost: x\r\nContent-Length: ${pieces * piece.length}\r\n\r\n`);
+  for (let sent = 0; sent < pieces; sent++) {
+    await new Promise((written) => socket.write(piece, written));
+    await new Promise((later) => setTimeout(later, 20));
+  }
+  const answer = await new Promise((read) => socket.once('data', read));
+  expect(String(answer)).toMatch(/^HTTP\/1.1 413 .*trop volumineuse/s);
+  socket.destroy();
+});
+
 it('survives a thousand broken requests', async () => {
   const text = JSON.stringify({ type: 'action', action: { type: 'play', cardIds: ['0-hearts-A'] } });
   const headers = { Authorization: `Bearer ${ana.session.token}` };

@@ -30,6 +30,7 @@ export type Api = Hono<Env>;
 
 const MEGABYTE = 1024 * 1024;
 const BODY_LIMIT = 2 * MEGABYTE;
+const TOO_LARGE = { error: 'Cette demande est trop volumineuse.' };
 
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
 export function createApi(): Api {
@@ -52,11 +53,14 @@ export function createApi(): Api {
     }),
   );
   api.use(compress());
+  // A browser hears the refusal only when it could send everything: what comes is read and thrown away.
+  api.use(async (c, next) => {
+    if (!(Number(c.req.header('Content-Length')) > BODY_LIMIT)) return next();
+    c.env?.incoming?.resume();
+    return c.json(TOO_LARGE, 413);
+  });
   api.use(
-    bodyLimit({
-      maxSize: BODY_LIMIT,
-      onError: (c) => c.json({ error: 'Cette demande est trop volumineuse.' }, 413, { Connection: 'close' }),
-    }),
+    bodyLimit({ maxSize: BODY_LIMIT, onError: (c) => c.json(TOO_LARGE, 413, { Connection: 'close' }) }),
   );
   // The connection serves the next request only once this one has been read to its end.
   api.use(async (c, next) => {
@@ -67,6 +71,8 @@ export function createApi(): Api {
   api.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ ...error.details, error: error.message }, error.status);
     if (error instanceof RuleError) return c.json({ error: error.message }, 409);
+    // The page has gone away while it was sending: nobody waits for an answer, and nothing is wrong here.
+    if (c.env?.incoming?.errored) return c.body(null, 400);
     console.error(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
     return c.json({ error: 'Le serveur a rencontré une erreur. Réessayez dans un instant.' }, 500);
   });
@@ -76,6 +82,8 @@ export function createApi(): Api {
 /** Answers Node's own requests; also one so broken that it reaches no endpoint gets its sentence. */
 export function listenerOf(api: Api): RequestListener {
   return getRequestListener(api.fetch, {
+    // It would cut a long upload after half a second, and the sender would never see the answer.
+    autoCleanupIncoming: false,
     errorHandler: () => Response.json({ error: 'La demande n’est pas lisible.' }, { status: 400 }),
   });
 }

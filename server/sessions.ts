@@ -7,6 +7,7 @@ import { type Accounts, accountRecords } from './accounts/records';
 import type { Store } from './database';
 import { deviceOf } from './device';
 import { type Api, body, type Env, Refusal } from './http';
+import { networkLimit } from './network';
 import { rightsOf } from './rights';
 import type { Timers } from './timers';
 
@@ -87,6 +88,8 @@ export function registerSessions(
     ],
   };
   const accounts = accountRecords(store);
+  // A whole school may play behind one address.
+  const limitGuests = networkLimit({ now }, 500, 60 * MINUTE);
   const deleteListeners: ((playerId: string) => void)[] = [];
   const revokeListeners: ((sessionIds: string[], replaced?: string) => void)[] = [];
 
@@ -172,6 +175,7 @@ export function registerSessions(
 
   api.post('/v1/session', async (c) => {
     const { name } = await body(c, z.object({ name: playerName.default('Joueur') }));
+    limitGuests(c);
     const id = randomBytes(16).toString('hex');
     const session = store.transaction(() => {
       sql.addPlayer.run(id, name, now());

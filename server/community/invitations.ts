@@ -138,7 +138,7 @@ export function registerInvitations(
     sql.answer.run(answer, row.id);
     rooms.tellPlayer(playerId === row.senderId ? row.targetId : row.senderId, { type: 'social-updated' });
     const canEnter = room && (participantOf(room, playerId) || !entryRefusal(room, playerId));
-    return c.json(action === 'accept' && canEnter ? { roomCode: row.code } : {});
+    return c.json(action === 'accept' && canEnter ? { roomCode: room.inviteCode } : {});
   });
 
   return (playerId, id) => {

@@ -2,11 +2,13 @@ import { randomBytes } from 'node:crypto';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context } from 'hono';
 import { z } from 'zod';
+import { cleanText } from '../../shared/clean-text';
 import { REACTIONS } from '../../shared/conversation';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import type { ChatMessage } from '../../shared/protocol/room';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
+import { networkLimit } from '../network';
 import type { Sanctions } from '../notices/sanctions';
 import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
@@ -19,6 +21,7 @@ import { newRoom, newRoomInput } from './new-room';
 import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
+import { wrongCodes } from './wrong-codes';
 
 const MINUTE = 60_000;
 /** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
@@ -26,18 +29,12 @@ const REPLACEMENT = 35_000;
 const chatText = z.object({
   text: z
     .string()
-    .trim()
-    .min(1, 'Écrivez d’abord un message.')
-    .max(500, 'Le message est limité à 500 caractères.'),
+    .transform(cleanText)
+    .pipe(
+      z.string().min(1, 'Écrivez d’abord un message.').max(500, 'Le message est limité à 500 caractères.'),
+    ),
 });
 const KEPT_MESSAGES = 60;
-
-/** Behind a proxy on this machine all players would share its address; it notes theirs at the end of a list. */
-function addressOf({ env, req }: Context<Env>): string {
-  const address = env.incoming?.socket.remoteAddress ?? '';
-  const isLocal = /^(::1$|(::ffff:)?127\.)/.test(address);
-  return (isLocal && req.header('X-Forwarded-For')?.split(',').at(-1)?.trim()) || address;
-}
 
 /** The rooms in which people play together, and everything that their members ask of them. */
 export function registerRooms(
@@ -52,8 +49,9 @@ export function registerRooms(
   const { requirePlayer } = sessions;
   /** How to end each open stream, and the session that has opened it. */
   const sessionOfStream = new Map<() => void, string>();
-  const wrongCodes = rateLimit(timers, 10, MINUTE);
-  const wrongCodesFromAddress = rateLimit(timers, 60, MINUTE);
+  const tries = wrongCodes(timers);
+  // A whole school may play behind one address.
+  const limitRooms = networkLimit(timers, 500, 60 * MINUTE);
   // No hand is that fast; each message costs work for every member of the room.
   const asking = rateLimit(timers, 500, 10_000);
   const chatting = rateLimit(timers, 12, 10_000);
@@ -90,6 +88,7 @@ export function registerRooms(
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);
+    limitRooms(c);
     const id = c.get('playerId');
     requirePlay(id);
     return reply(
@@ -101,20 +100,17 @@ export function registerRooms(
   api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
     const id = c.get('playerId');
     const code = codeOf(c);
-    const room = rooms.find(code);
-    if (room && participantOf(room, id)) return reply(c, room);
+    const known = rooms.find(code);
+    if (known && participantOf(known, id)) return reply(c, known);
     requirePlay(id);
-    // Codes are short: trying them out must not pay.
-    const address = addressOf(c);
-    if (wrongCodes.isSpent(id) || wrongCodesFromAddress.isSpent(address)) {
-      throw new Refusal(429, 'Trop de codes essayés. Patientez une minute.');
-    }
-    if (!room) {
-      wrongCodes.spend(id);
-      wrongCodesFromAddress.spend(address);
-      throw new Refusal(404, REFUSALS.roomMissing);
-    }
-    return reply(c, joinRoom(rooms, personOf(id), code));
+    tries.check(c);
+    // Whoever has a seat in the tournament, or was shut out, is known by the room's own code.
+    const isKnown = known && (seatOf(known.game, id) || known.excludedIds.includes(id));
+    const room = isKnown ? known : rooms.findByInvite(code);
+    if (room) return reply(c, joinRoom(rooms, personOf(id), room.code));
+    if (known) throw new Refusal(403, 'Le code de ce salon a changé. Demandez le nouveau à l’hôte.');
+    tries.note(c);
+    throw new Refusal(404, REFUSALS.roomMissing);
   });
 
   api.get('/v1/rooms/:code/status', requirePlayer, (c) => {
@@ -145,6 +141,15 @@ export function registerRooms(
     sessionOfStream.set(hangUp, c.get('sessionId'));
     response.once('close', () => sessionOfStream.delete(hangUp));
     return RESPONSE_ALREADY_SENT;
+  });
+
+  // The answer to a keep-alive. A page whose stream is closed here opens another one.
+  api.post('/v1/rooms/:code/alive', requirePlayer, async (c) => {
+    const { stream } = await body(c, z.object({ stream: z.string().max(20) }));
+    const { code } = roomOfMember(c);
+    if (!rooms.hear(code, c.get('playerId'), stream))
+      throw new Refusal(409, 'La connexion au salon est fermée.');
+    return c.json({});
   });
 
   api.post('/v1/rooms/:code/message', requirePlayer, async (c) => {

@@ -77,6 +77,8 @@ export function exclude(room: RoomRecord, id: string): void {
   if (!person.bot) {
     withdraw(room, id);
     room.excludedIds = [...room.excludedIds, id];
+    // Whoever was shut out knows the old code and could come back as somebody else.
+    room.inviteCode = '';
   }
   remove(room, id);
 }

@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { DEFAULT_CONVERSATION } from '../../shared/conversation';
 import { normalizeRules } from '../../shared/game';
 import type { Person } from './membership';
-import type { RoomRecord } from './record';
+import type { RoomRecord, RoomWithoutCode } from './record';
 import { proposal, salonFrom } from './salons';
 import { capacity, deckCount, difficulty, pace, roomName, rules } from './waiting';
 
@@ -24,7 +24,7 @@ export type NewRoom = z.output<typeof newRoomInput> & { discovery?: RoomRecord['
 
 const OPEN_TO_ALL: RoomRecord['discovery'] = { kind: 'public', language: 'any', voice: 'optional' };
 
-export function newRoom(host: Person, input: NewRoom, now: number): Omit<RoomRecord, 'code'> {
+export function newRoom(host: Person, input: NewRoom, now: number): RoomWithoutCode {
   const { admissionMode, name, salon, ...settings } = input;
   const discovery = input.discovery ?? (admissionMode === 'public' ? OPEN_TO_ALL : null);
   const selectedSalon = proposal(host, salonFrom(salon));

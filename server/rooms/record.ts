@@ -48,7 +48,10 @@ export interface Turn {
  * a refused change leave nothing behind, and only the replaced fields be written to disk.
  */
 export interface RoomRecord {
+  /** What the room is called among its members, for as long as it lives. */
   code: string;
+  /** What newcomers enter with: the same, until somebody is excluded. Empty when a new one is due. */
+  inviteCode: string;
   hostId: string;
   participants: readonly Participant[];
   excludedIds: readonly string[];
@@ -89,6 +92,9 @@ export interface RoomRecord {
   /** When somebody last did something here, to the minute. */
   usedAt: number;
 }
+
+/** The codes are chosen when the room is added to the others. */
+export type RoomWithoutCode = Omit<RoomRecord, 'code' | 'inviteCode'>;
 
 export const participantOf = (room: RoomRecord, id: string) =>
   room.participants.find((person) => person.id === id);

@@ -53,18 +53,27 @@ it('slows down whoever tries out codes', async () => {
   expect((await join(guesser, code)).status).toBe(200);
 });
 
-it('tells apart who tries out codes behind a proxy', async () => {
-  const guess = async (from: string) => {
+it('lets a household type wrong codes, and refuses no right one for its neighbours', async () => {
+  const { code } = await gather(server.origin, ['Ana']);
+  let device = 0;
+  /** Each guest comes from another address of one household. */
+  const tryCodes = async (...codes: string[]) => {
     const { session } = await player(server.origin, 'X');
-    const own = { Authorization: `Bearer ${session.token}`, 'X-Forwarded-For': `10.0.0.1, ${from}` };
-    const path = `${server.origin}/v1/rooms/zzzzzz/join`;
-    const replies = await Promise.all(
-      Array.from({ length: 10 }, () => fetch(path, { method: 'POST', headers: own })),
-    );
-    return replies[0].status;
+    const headers = {
+      Authorization: `Bearer ${session.token}`,
+      'X-Forwarded-For': `10.0.0.1, 2001:db8:0:7::${++device}`,
+    };
+    const statuses: number[] = [];
+    for (const tried of codes) {
+      const reply = await fetch(`${server.origin}/v1/rooms/${tried}/join`, { method: 'POST', headers });
+      statuses.push(reply.status);
+    }
+    return statuses;
   };
-  for (let person = 0; person < 6; person++) expect(await guess('10.0.0.2')).toBe(404);
-  expect([await guess('10.0.0.2'), await guess('10.0.0.3')]).toEqual([429, 404]);
+  const wrong = Array(10).fill('zzzzzz');
+  for (let guest = 0; guest < 6; guest++) expect(await tryCodes(...wrong)).not.toContain(429);
+  expect(await tryCodes(...wrong.slice(0, 4), code)).toEqual([404, 404, 404, 429, 429]);
+  expect(await tryCodes(wrong[0], code)).toEqual([404, 200]);
 });
 
 it('refuses what a message may not do, and changes nothing', async () => {
@@ -153,6 +162,29 @@ it('shuts an excluded player out with a reason', async () => {
   for (const reply of [await join(players[1], code), await players[1].get(`/v1/rooms/${code}/presence`)]) {
     expect([reply.status, reply.data.error]).toEqual([403, REFUSALS.roomModerated]);
   }
+  await players[0].say(code, { type: 'leaveTable' });
+  await players[2].say(code, { type: 'leaveTable' });
+  const stranger = await player(server.origin, 'Bo again');
+  expect((await join(stranger, code)).status, 'the code that the excluded player knows').toBe(403);
+  const { inviteCode } = await look(players[0], code);
+  expect((await join(stranger, inviteCode!)).data).toMatchObject({ code, inviteCode });
+});
+
+it('misses a page that has fallen silent, and believes one that answers', async () => {
+  const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo']);
+  const answer = async (index: number) => {
+    const stream = /^: (\w+)$/m.exec(streams[index].text)?.[1];
+    return (await players[index].post(`/v1/rooms/${code}/alive`, { stream })).status;
+  };
+  expect([await answer(0), await answer(1)]).toEqual([200, 200]);
+  for (let time = 0; time < 3; time++) {
+    timers.pass(10_000);
+    expect(await answer(0)).toBe(200);
+  }
+  await streams[0].until(({ room }) => !room.members[1].connected);
+  expect(streams[0].room.members[0].connected).toBe(true);
+  await streams[1].until(({ ended }) => ended);
+  expect(await answer(1), 'a page that comes back hears that its stream is closed').toBe(409);
 });
 
 it('keeps strangers out of a running tournament, and lets its spectators come back', async () => {
@@ -267,8 +299,9 @@ it('keeps a stream open with comments, and ends a room that nobody used for a da
   const { code, streams } = await gather(server.origin, ['Ana']);
   const second = await player(server.origin, '', undefined);
   expect((await second.get<Room>(`/v1/rooms/${code}/presence`)).status).toBe(404);
-  timers.pass(15_000);
-  await streams[0].until(({ text }) => text.endsWith(':\n\n'));
+  const { length } = streams[0].text;
+  timers.pass(10_000);
+  await streams[0].until(({ text }) => /^: \w+\n\n$/.test(text.slice(length)));
   timers.pass(DAY - MINUTE);
   expect(streams[0].ended).toBe(false);
   timers.pass(20 * MINUTE);

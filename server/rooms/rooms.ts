@@ -7,14 +7,14 @@ import { nextEvent } from './automatic';
 import { arrive, followTurn, stopTime } from './clock';
 import { newListingId } from './new-room';
 import { resumeSeat } from './play';
-import { humansOf, isAttended, isAway, participantOf, type RoomRecord } from './record';
+import { humansOf, isAttended, isAway, participantOf, type RoomRecord, type RoomWithoutCode } from './record';
 import type { RoomStorage } from './storage';
 import { openStream, type RoomStream } from './streams';
 import { roomView } from './view';
 
 const MINUTE = 60_000;
 const IDLE_LIFE = 24 * 60 * MINUTE;
-const KEEP_ALIVE = 15_000;
+const KEEP_ALIVE = 10_000;
 const RETRY = 5000;
 /** By then the page that left the room has closed its stream; what is still open is another page. */
 const FAREWELL = 2000;
@@ -37,12 +37,14 @@ type Edit = (room: RoomRecord, now: number) => void;
 
 export interface Rooms {
   find(code: string): RoomRecord | undefined;
+  /** The room that newcomers enter with this code. */
+  findByInvite(inviteCode: string): RoomRecord | undefined;
   all(): Iterable<RoomRecord>;
   /** The code of the one room that the player is in. */
   whereIs(playerId: string): string | undefined;
   /** Calls the listener when a player has got a place in a room. */
   onEnter(listener: (playerId: string, code: string) => void): void;
-  add(record: Omit<RoomRecord, 'code'>): RoomRecord;
+  add(record: RoomWithoutCode): RoomRecord;
   /** Applies an edit as a whole: on disk first, then told to every member. An edit that throws changes nothing. */
   change(code: string, edit: Edit): RoomRecord;
   /** Sends the members a message; an edit that comes with it is not told otherwise. */
@@ -52,14 +54,26 @@ export interface Rooms {
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. The returned function ends it. */
   listen(code: string, memberId: string, response: Writable, zipped: boolean): () => void;
+  /** Notes that the page behind a stream is still there; false when that stream is closed. */
+  hear(code: string, memberId: string, streamId: string): boolean;
   close(): void;
 }
 
 export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
   const rooms = new Map<string, LiveRoom>();
+  /** The codes that newcomers enter with, and the rooms that they lead to. */
+  const invites = new Map<string, string>();
   const whereabouts = new Map<string, string>();
   const enterListeners: ((playerId: string, code: string) => void)[] = [];
   let closed = false;
+
+  /** Neither a room's own code nor one that newcomers use. */
+  const freeCode = () => {
+    for (;;) {
+      const code = randomBytes(3).toString('hex').toUpperCase();
+      if (!rooms.has(code) && !invites.has(code)) return code;
+    }
+  };
 
   /** Later than the time of every earlier view, so that a page can tell which of two is newer. */
   const nextViewTime = (room: LiveRoom | undefined) => {
@@ -113,6 +127,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     const { code } = room.record;
     room.callOff();
     rooms.delete(code);
+    invites.delete(room.record.inviteCode);
     storage.remove(code);
     for (const { id } of humansOf(room.record)) {
       if (whereabouts.get(id) === code) whereabouts.delete(id);
@@ -146,11 +161,14 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     const before = room.record;
     const record = { ...before };
     edit(record, now);
+    record.inviteCode ||= freeCode();
     followTurn(before, record, now);
     stopTime(record, now);
     storage.save(before, record);
     room.record = record;
     noteWhereabouts(record);
+    invites.delete(before.inviteCode);
+    invites.set(record.inviteCode, record.code);
     dismissFormerMembers(room, before);
     if (JSON.stringify(record.conversation) !== JSON.stringify(before.conversation)) {
       const { hostId, conversation } = record;
@@ -171,6 +189,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     const room: LiveRoom = { record, streams: new Map(), callOff: () => {}, lastViewTime: 0 };
     rooms.set(record.code, room);
     noteWhereabouts(record);
+    invites.set(record.inviteCode, record.code);
   };
 
   const get = (code: string) => {
@@ -217,6 +236,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       // Rooms written by an earlier version of this program lack what came later.
       listingId: record.listingId ?? newListingId(),
       entryRequests: record.entryRequests ?? [],
+      inviteCode: record.inviteCode ?? record.code,
       game: record.game && resolveAutomaticTurns(record.game),
       away: { ...away, ...record.away },
       stoppedAt: record.stoppedAt ?? stoppedAt,
@@ -242,13 +262,12 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     all: function* () {
       for (const { record } of rooms.values()) yield record;
     },
+    findByInvite: (inviteCode) => rooms.get(invites.get(inviteCode) ?? '')?.record,
     whereIs: (playerId) => whereabouts.get(playerId),
     onEnter: (listener) => void enterListeners.push(listener),
     add: (input) => {
-      let code: string;
-      do code = randomBytes(3).toString('hex').toUpperCase();
-      while (rooms.has(code));
-      const record = { code, ...input };
+      const code = freeCode();
+      const record = { code, inviteCode: code, ...input };
       storage.save({}, record);
       install(record);
       return record;
@@ -284,7 +303,14 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       } else {
         stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
       }
+      // A page that answers once is expected to go on: even one that is lost in its first seconds is missed.
+      stream.keepAlive();
       return stream.close;
+    },
+    hear: (code, memberId, streamId) => {
+      const stream = [...(get(code).streams.get(memberId) ?? [])].find(({ id }) => id === streamId);
+      stream?.hear();
+      return stream !== undefined;
     },
     close: () => {
       closed = true;

@@ -1,18 +1,24 @@
+import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
 import { constants, createGzip } from 'node:zlib';
 import type { StreamMessage } from '../../shared/protocol/room';
 
 /** One open event stream of a member. */
 export interface RoomStream {
+  readonly id: string;
   send(message: StreamMessage): void;
-  /** Sends a comment, so that nobody on the way takes the connection for dead. */
+  /** Sends a comment that the page answers; a page that has stopped answering is let go. */
   keepAlive(): void;
+  /** The page has answered. */
+  hear(): void;
   /** Ends the stream after what was sent before. */
   close(): void;
 }
 
 /** What a page that stopped reading may leave unread before the server lets it go. */
 const LONGEST_BACKLOG = 200;
+/** A phone that loses its network says nothing, and the connection itself would look open for many minutes. */
+const MOST_UNANSWERED = 2;
 
 /**
  * Successive records of a room are nearly the same text: compressed as one long answer, each takes a few
@@ -32,6 +38,9 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
   const others: string[] = [];
   let writing = false;
   let closed = false;
+  const id = randomBytes(6).toString('hex');
+  /** Counted from the first answer on: an older page never gives one. */
+  let unanswered: number | undefined;
 
   const writeNext = () => {
     if (writing || response.destroyed) return;
@@ -65,6 +74,7 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
   });
 
   return {
+    id,
     send: (message) => {
       const frame = `data: ${JSON.stringify(message)}\n\n`;
       if (message.type !== 'room') return push(frame);
@@ -72,7 +82,12 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
       writeNext();
     },
     keepAlive: () => {
-      if (others.length === 0) push(':\n\n');
+      if (unanswered === MOST_UNANSWERED) return close();
+      if (unanswered !== undefined) unanswered++;
+      if (others.length === 0) push(`: ${id}\n\n`);
+    },
+    hear: () => {
+      unanswered = 0;
     },
     close,
   };

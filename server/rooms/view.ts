@@ -42,11 +42,12 @@ const requestView = ({ id, name, state, expiresAt }: EntryRequest): AdmissionReq
 /** The room as one member may see it. Only absolute times stand in it, so that it changes by changes alone. */
 export function roomView(room: RoomRecord, viewerId: string, serverTime: number): Room {
   const viewer = participantOf(room, viewerId);
-  const { code, name, capacity, hostId, rules, deckCount, pace, difficulty, game } = room;
+  const { code, inviteCode, name, capacity, hostId, rules, deckCount, pace, difficulty, game } = room;
   // A robot's thinking time is nobody's business.
   const turn = room.turn?.robot ? null : room.turn;
   return {
     code,
+    inviteCode,
     name,
     capacity,
     hostId,

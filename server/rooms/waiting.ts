@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { BOT_PERSONAS, botPersona } from '../../shared/bots';
+import { cleanLine } from '../../shared/clean-text';
 import { normalizeRules } from '../../shared/game';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import { Refusal } from '../http';
@@ -14,7 +15,7 @@ export const deckCount = wholeNumber(1, 8, 'Choisissez de 1 à 8 paquets.');
 export const capacity = wholeNumber(2, 20, 'Choisissez de 2 à 20 places.');
 export const pace = z.enum(['relaxed', 'normal', 'quick']);
 export const difficulty = z.enum(['easy', 'normal', 'hard']);
-export const roomName = z.string().transform((name) => name.replace(/[\u0000-\u001f\u007f]/g, '').trim());
+export const roomName = z.string().transform((name) => cleanLine(name));
 
 const revision = z.union([z.string(), z.number()]).optional();
 

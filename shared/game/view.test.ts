@@ -65,9 +65,10 @@ it.each<[string, Position, string, Partial<GameView>, string?]>([
   expect(viewFor(position(from), viewer, watched)).toMatchObject(shown);
 });
 
-it('lets only players at the table speak, and everybody before a game', () => {
+it('lets whoever has left neither speak nor see the hand, and everybody speak before a game', () => {
   const game = position({ hands: ['5h', '4h'] });
   game.players[0].withdrawn = true;
+  expect(viewFor(game, 'P1').hand).toEqual([]);
   expect(['P1', 'P2', 'P3'].map((id) => canUseVoice(game, id))).toEqual([false, true, false]);
   expect(canUseVoice(null, 'P3')).toBe(true);
 });

@@ -54,7 +54,8 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
     version: game.version,
     rules: game.rules,
     players: game.players.map(seat),
-    hand: viewer && !game.eliminatedIds.includes(viewerId) ? viewer.hand : [],
+    // A robot plays on with the hand of whoever has left, who could tell the others about it.
+    hand: viewer && !viewer.withdrawn && !game.eliminatedIds.includes(viewerId) ? viewer.hand : [],
     currentPlayerId: game.currentPlayerId,
     top: game.discard[game.discard.length - 1],
     round: game.round,

@@ -86,7 +86,10 @@ export interface VoiceParticipant {
 
 /** A room as one of its members sees it. The page never builds one, it only holds the latest. */
 export interface Room extends RoomClockFields {
+  /** What the room is called in requests; it never changes. */
   code: string;
+  /** The code to hand out to newcomers, which changes when somebody is excluded. */
+  inviteCode?: string;
   name?: string;
   capacity?: number;
   hostId: string;

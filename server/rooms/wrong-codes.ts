@@ -1,0 +1,36 @@
+import type { Context } from 'hono';
+import { type Env, Refusal } from '../http';
+import { networkOf } from '../network';
+import { rateLimit } from '../rate-limit';
+import type { Timers } from '../timers';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+/**
+ * Codes are short: trying them out must not pay. Nobody is refused for what a neighbour has typed, though. When too
+ * many wrong codes come from a network, or from everywhere, a player has only a few of them left for the day.
+ */
+export function wrongCodes(timers: Pick<Timers, 'now'>) {
+  const ofPlayer = rateLimit(timers, 10, MINUTE);
+  const ofPlayerInHardTimes = rateLimit(timers, 3, DAY);
+  const ofNetwork = rateLimit(timers, 60, 10 * MINUTE);
+  const ofAll = rateLimit(timers, 600, 10 * MINUTE);
+
+  return {
+    /** Refuses whoever has tried too many; asked before the code is looked up. */
+    check(c: Context<Env>): void {
+      const id = c.get('playerId');
+      const hardTimes = ofNetwork.isSpent(networkOf(c)) || ofAll.isSpent('');
+      if (ofPlayer.isSpent(id) || (hardTimes && ofPlayerInHardTimes.isSpent(id)))
+        throw new Refusal(429, 'Trop de codes essayés. Patientez une minute.');
+    },
+    note(c: Context<Env>): void {
+      const id = c.get('playerId');
+      ofPlayer.spend(id);
+      ofPlayerInHardTimes.spend(id);
+      ofNetwork.spend(networkOf(c));
+      ofAll.spend('');
+    },
+  };
+}
