@@ -177,6 +177,9 @@ const STEPS = [
      accepted_at INTEGER NOT NULL,
      PRIMARY KEY (player_id, document_id)
    ) STRICT, WITHOUT ROWID;`,
+  // Players are looked for without regard to capitals and accents.
+  `ALTER TABLE players ADD COLUMN name_key TEXT NOT NULL DEFAULT '';
+   UPDATE players SET name_key = lower(name);`,
 ];
 
 /**

@@ -35,8 +35,8 @@ export interface Profiles {
   personOf(playerId: string): Person;
   /** Calls the listener when a player has changed name or portrait. */
   onChange(listener: (playerId: string) => void): void;
-  /** Lets players fetch the photos of those whom they meet. */
-  servePhotos(meet: (viewerId: string, playerId: string) => boolean): void;
+  /** Lets players fetch the photos of those whom they meet; there are several places to meet. */
+  showPhotos(meet: (viewerId: string, playerId: string) => boolean): void;
 }
 
 /** What guests tell the others about themselves. */
@@ -51,6 +51,7 @@ export function registerProfiles(api: Api, store: Store, { requirePlayer, rename
     deletePhoto: store.prepare('DELETE FROM photos WHERE player_id = ?'),
   };
   const listeners: ((playerId: string) => void)[] = [];
+  const meetings: ((viewerId: string, playerId: string) => boolean)[] = [];
 
   const personOf = (id: string): Person => {
     const { name, avatar, revision } = sql.person.get(id) as {
@@ -79,20 +80,21 @@ export function registerProfiles(api: Api, store: Store, { requirePlayer, rename
     return c.json({ name: person.name });
   });
 
+  api.get('/v1/profiles/:id/avatar', requirePlayer, (c) => {
+    const id = c.req.param('id');
+    const isMet = meetings.some((meet) => meet(c.get('playerId'), id));
+    const photo = isMet && personOf(id).avatarRevision && sql.photo.get(id);
+    if (!photo) throw new Refusal(404, 'Cette photo n’est pas disponible.');
+    return c.body(photo as Uint8Array<ArrayBuffer>, 200, {
+      'Content-Type': 'image/webp',
+      'Cache-Control': 'no-store',
+      'X-Content-Type-Options': 'nosniff',
+    });
+  });
+
   return {
     personOf,
     onChange: (listener) => void listeners.push(listener),
-    servePhotos: (meet) => {
-      api.get('/v1/profiles/:id/avatar', requirePlayer, (c) => {
-        const id = c.req.param('id');
-        const photo = meet(c.get('playerId'), id) && personOf(id).avatarRevision && sql.photo.get(id);
-        if (!photo) throw new Refusal(404, 'Cette photo n’est pas disponible.');
-        return c.body(photo as Uint8Array<ArrayBuffer>, 200, {
-          'Content-Type': 'image/webp',
-          'Cache-Control': 'no-store',
-          'X-Content-Type-Options': 'nosniff',
-        });
-      });
-    },
+    showPhotos: (meet) => void meetings.push(meet),
   };
 }

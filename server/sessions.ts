@@ -3,7 +3,7 @@ import type { Context, MiddlewareHandler } from 'hono';
 import { z } from 'zod';
 import { cleanPlayerName } from '../shared/player-name';
 import type { DeviceSession, Me, Session } from '../shared/protocol/session';
-import { type Accounts, accountRecords } from './accounts/records';
+import { type Accounts, accountRecords, nameKey } from './accounts/records';
 import type { Store } from './database';
 import { deviceOf } from './device';
 import { type Api, body, type Env, Refusal } from './http';
@@ -63,9 +63,9 @@ export function registerSessions(
   canSendMail: boolean,
 ): Sessions {
   const sql = {
-    addPlayer: store.prepare('INSERT INTO players (id, name, created_at) VALUES (?, ?, ?)'),
+    addPlayer: store.prepare('INSERT INTO players (id, name, name_key, created_at) VALUES (?, ?, ?, ?)'),
     name: store.prepare('SELECT name FROM players WHERE id = ?').pluck(),
-    rename: store.prepare('UPDATE players SET name = ? WHERE id = ?'),
+    rename: store.prepare('UPDATE players SET name = ?, name_key = ? WHERE id = ?'),
     deletePlayer: store.prepare('DELETE FROM players WHERE id = ?'),
     addSession: store.prepare(`
       INSERT INTO sessions (id, player_id, platform, device, created_at, seen_at) VALUES (?, ?, ?, ?, ?, ?)`),
@@ -178,7 +178,7 @@ export function registerSessions(
     limitGuests(c);
     const id = randomBytes(16).toString('hex');
     const session = store.transaction(() => {
-      sql.addPlayer.run(id, name, now());
+      sql.addPlayer.run(id, name, nameKey(name), now());
       return open(c, id);
     })();
     return c.json(session);
@@ -233,7 +233,7 @@ export function registerSessions(
         if (!accounts.isNameFree(name, playerId)) return sql.name.get(playerId) as string;
         accounts.rename(playerId, name);
       }
-      sql.rename.run(name, playerId);
+      sql.rename.run(name, nameKey(name), playerId);
       return name;
     },
   };

@@ -4,9 +4,11 @@ import type { Profiles } from '../profiles';
 import type { Rooms } from '../rooms/rooms';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
+import { registerDevices } from './devices';
 import { registerFriends } from './friends';
 import { registerInvitations } from './invitations';
 import { createNotices, registerNotices } from './notices';
+import { registerPlayerSearch } from './players';
 import { registerPresence } from './presence';
 import { privacyChoices } from './privacy';
 import type { Relations } from './relations';
@@ -29,6 +31,8 @@ export function registerCommunity(
   registerVisits(api, store, sessions, profiles, relations, allows);
   const invitationFor = registerInvitations(api, store, sessions, rooms, timers, relations, notices, allows);
   registerNotices(api, store, sessions, timers, relations, invitationFor);
-  registerPresence(api, store, sessions, timers);
+  const onlinePlayers = registerPresence(api, store, sessions, timers);
+  registerPlayerSearch(api, store, sessions, profiles, relations, allows, onlinePlayers);
+  registerDevices(api, sessions);
   registerReports(api, store, sessions, timers);
 }

@@ -41,7 +41,7 @@ export function registerRooms(
   api: Api,
   store: Store,
   sessions: Sessions,
-  { personOf, onChange, servePhotos }: Profiles,
+  { personOf, onChange, showPhotos }: Profiles,
   { requirePlay, requireVoice }: Sanctions,
   timers: Timers,
 ): Rooms {
@@ -81,7 +81,7 @@ export function registerRooms(
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));
   });
-  servePhotos((viewerId, id) => {
+  showPhotos((viewerId, id) => {
     const code = rooms.whereIs(viewerId);
     return code !== undefined && code === rooms.whereIs(id);
   });

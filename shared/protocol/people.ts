@@ -1,4 +1,5 @@
 import type { Relation } from './friends';
+import type { DeviceSession } from './session';
 
 /** A player as the search shows one: only what this player lets the searching one see. */
 export interface FoundPlayer {
@@ -53,6 +54,11 @@ export interface SocialNotice {
 export interface SocialNotices {
   unreadCount: number;
   notifications: SocialNotice[];
+}
+
+/** Reply of `GET /v1/me/sessions`. */
+export interface SignedInDevices {
+  sessions: (DeviceSession & { current: boolean })[];
 }
 
 /** One sign of life of a page, or its farewell. */
