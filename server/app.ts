@@ -6,6 +6,8 @@ import { type Api, createApi } from './http';
 import { publishedAnnouncements } from './notices/announcements';
 import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
+import { registerNotifications } from './notices/notifications';
+import type { SendPush } from './notices/push';
 import { publishedSanctions } from './notices/sanctions';
 import { registerProfiles } from './profiles';
 import { openPublished } from './published';
@@ -23,9 +25,11 @@ export interface GameServer {
 export function createGameServer({
   data,
   timers = systemTimers,
+  sendPush,
 }: {
   data: string;
   timers?: Timers;
+  sendPush?: SendPush;
 }): GameServer {
   const api = createApi();
   const store = openStore(data);
@@ -38,11 +42,14 @@ export function createGameServer({
   const relations = createRelations(store, timers);
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);
   registerCommunity(api, store, sessions, profiles, relations, rooms, timers);
-  registerInbox(api, store, sessions, publishedAnnouncements(published, timers), sanctions);
+  const announcements = publishedAnnouncements(published, timers);
+  const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);
+  const notifications = registerNotifications(api, store, sessions, unreadOf, timers, sendPush);
   registerDocuments(api, store, sessions, published, timers);
   registerSupport(api, store, sessions, published, timers);
   const close = () => {
     rooms.close();
+    notifications.close();
     published.close();
     store.close();
   };

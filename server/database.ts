@@ -180,6 +180,31 @@ const STEPS = [
   // Players are looked for without regard to capitals and accents.
   `ALTER TABLE players ADD COLUMN name_key TEXT NOT NULL DEFAULT '';
    UPDATE players SET name_key = lower(name);`,
+  // An installation keeps its row when another player signs in there, and with it what it has shown.
+  `CREATE TABLE notice_devices (
+     id TEXT PRIMARY KEY,
+     install_id TEXT NOT NULL UNIQUE,
+     session_id TEXT REFERENCES sessions (id) ON DELETE SET NULL,
+     token TEXT NOT NULL,
+     is_blocked INTEGER NOT NULL,
+     wants_system INTEGER NOT NULL,
+     subscription TEXT,
+     seen_at INTEGER NOT NULL
+   ) STRICT;
+   CREATE INDEX notice_devices_by_session ON notice_devices (session_id);
+   CREATE TABLE notice_deliveries (
+     device_id TEXT NOT NULL REFERENCES notice_devices (id) ON DELETE CASCADE,
+     announcement_id TEXT NOT NULL,
+     lease TEXT UNIQUE,
+     channel TEXT NOT NULL,
+     free_at INTEGER NOT NULL,
+     shown_at INTEGER,
+     PRIMARY KEY (device_id, announcement_id)
+   ) STRICT;
+   CREATE TABLE push_keys (
+     public_key TEXT NOT NULL,
+     private_key TEXT NOT NULL
+   ) STRICT;`,
 ];
 
 /**

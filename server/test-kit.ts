@@ -10,6 +10,7 @@ import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
 import type { Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
 import { listenerOf } from './http';
+import type { SendPush } from './notices/push';
 import type { Timers } from './timers';
 
 /** Timers whose time passes only when a test says so. */
@@ -47,7 +48,7 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
 }
 
 /** A game server behind a real socket. */
-export async function serve(options: { data?: string; timers?: Timers } = {}) {
+export async function serve(options: Partial<Parameters<typeof createGameServer>[0]> = {}) {
   const game = createGameServer({ data: ':memory:', ...options });
   const server = createServer(listenerOf(game.api));
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
@@ -62,10 +63,10 @@ export async function serve(options: { data?: string; timers?: Timers } = {}) {
 }
 
 /** A game server with a data folder, in whose published files a test can write. */
-export async function servePublishing(start?: number) {
+export async function servePublishing(start?: number, sendPush?: SendPush) {
   const data = mkdtempSync(join(tmpdir(), 'korvane-published-'));
   const timers = manualTimers(start);
-  const { origin, close } = await serve({ data, timers });
+  const { origin, close } = await serve({ data, timers, sendPush });
   onTestFinished(async () => {
     await close();
     rmSync(data, { recursive: true });

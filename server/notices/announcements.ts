@@ -16,6 +16,7 @@ Announcements to every player, in French.
   "action"       a button (optional): "label" has up to 60 characters; "target" is an https address or one of
                  home, account, profile, shop, inventory, salon, friends, online, rules, tutorial, help,
                  notifications, updates, about
+  "remindEvery"  hours after which it is shown again to whoever hasn't read it (optional; otherwise once)
   "appearance"   its size (optional): { "preset": "compact", "standard" or "large" }
 
 [
@@ -50,6 +51,7 @@ const entry = z.strictObject({
   expiresAt: writtenMoment.optional(),
   action: action.optional(),
   appearance: appearance.optional(),
+  remindEvery: z.number().min(1).optional(),
 });
 
 /** The announcements that hold now, the latest first. */

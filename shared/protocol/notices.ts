@@ -11,6 +11,14 @@ export interface Announcement {
   publishedAt: number;
   expiresAt?: number;
   appearance?: NotificationAppearance;
+  /** Hours after which a device shows it again, as long as it is unread. */
+  remindEvery?: number;
+}
+
+/** One announcement, handed to one device for one showing. Whoever answers quotes the lease. */
+export interface Delivery {
+  lease: string;
+  announcement: Announcement;
 }
 
 /** What the people who run a server hold against a player. */

@@ -1,0 +1,114 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { z } from 'zod';
+import type { Store } from '../database';
+import { Refusal } from '../http';
+import { isPushService, type Subscription } from './push';
+
+const DAY = 24 * 60 * 60_000;
+const KEPT_FOR = 400 * DAY;
+
+const digest = (token: string) => createHash('sha256').update(token).digest('hex');
+
+const flags = z.object({ blocked: z.boolean(), system: z.boolean() });
+export const stateInput = flags.extend({ clear: z.boolean().default(false) });
+
+const subscription = z.object({
+  endpoint: z.string().max(1000),
+  keys: z.object({ p256dh: z.string().max(200), auth: z.string().max(100) }),
+});
+export const registration = flags.extend({
+  installId: z.string().min(16).max(100),
+  token: z.string().optional(),
+  subscription: subscription.nullish(),
+});
+
+export const credentials = z.object({ deviceId: z.string(), token: z.string() });
+
+/** An installation of the game that may be told announcements. */
+export interface Device {
+  id: string;
+  /** Whoever is signed in there. */
+  playerId: string;
+  isBlocked: boolean;
+  wantsSystem: boolean;
+  subscription?: Subscription;
+  seenAt: number;
+}
+
+interface Row extends Omit<Device, 'isBlocked' | 'wantsSystem' | 'subscription'> {
+  isBlocked: number;
+  wantsSystem: number;
+  subscription: string | null;
+}
+
+const deviceOf = ({ isBlocked, wantsSystem, subscription: stored, ...row }: Row): Device => ({
+  ...row,
+  isBlocked: isBlocked === 1,
+  wantsSystem: wantsSystem === 1,
+  ...(stored && { subscription: JSON.parse(stored) as Subscription }),
+});
+
+export function createDevices(store: Store) {
+  const select = `
+    SELECT notice_devices.id, player_id AS playerId, is_blocked AS isBlocked, wants_system AS wantsSystem,
+      subscription, notice_devices.seen_at AS seenAt
+    FROM notice_devices JOIN sessions ON sessions.id = session_id`;
+  const sql = {
+    save: store.prepare(`
+      INSERT INTO notice_devices (id, install_id, session_id, token, is_blocked, wants_system, subscription, seen_at)
+      VALUES (@id, @installId, @sessionId, @token, @blocked, @system, @subscription, @now)
+      ON CONFLICT (install_id) DO UPDATE SET session_id = @sessionId, token = @token, is_blocked = @blocked,
+        wants_system = @system, subscription = @subscription, seen_at = @now
+      RETURNING id`),
+    holds: store
+      .prepare('SELECT 1 FROM notice_devices WHERE install_id = ? AND session_id = ? AND token = ?')
+      .pluck(),
+    // One browser has one subscription, also after it has forgotten that it was installed.
+    takeOver: store.prepare(
+      'UPDATE notice_devices SET subscription = NULL WHERE subscription = ? AND install_id != ?',
+    ),
+    forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
+    find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),
+    subscribed: store.prepare(`${select} WHERE subscription IS NOT NULL AND wants_system = 1`),
+    setFlags: store.prepare(
+      'UPDATE notice_devices SET is_blocked = ?, wants_system = ?, seen_at = ? WHERE id = ?',
+    ),
+    unsubscribe: store.prepare('UPDATE notice_devices SET subscription = NULL WHERE id = ?'),
+  };
+
+  return {
+    /** All pages of one session hold the same token; another session gets another one. */
+    register: store.transaction((sessionId: string, input: z.output<typeof registration>, now: number) => {
+      const { installId, blocked, system } = input;
+      const isServed = input.subscription && isPushService(input.subscription.endpoint);
+      const subscribed = isServed ? JSON.stringify(input.subscription) : null;
+      sql.forget.run(now - KEPT_FOR);
+      if (subscribed) sql.takeOver.run(subscribed, installId);
+      const held = input.token && sql.holds.get(installId, sessionId, digest(input.token));
+      const token = held ? input.token! : randomBytes(32).toString('base64url');
+      const { id } = sql.save.get({
+        id: randomBytes(16).toString('hex'),
+        installId,
+        sessionId,
+        token: digest(token),
+        blocked: Number(blocked),
+        system: Number(system),
+        subscription: subscribed,
+        now,
+      }) as { id: string };
+      return { id, token };
+    }),
+    /** The device that the page says it is. */
+    identify({ deviceId, token }: z.output<typeof credentials>): Device {
+      const row = sql.find.get(deviceId, digest(token)) as Row | undefined;
+      if (!row) throw new Refusal(401, 'Cet appareil n’est plus inscrit aux annonces.');
+      return deviceOf(row);
+    },
+    setState: ({ id }: Device, { blocked, system, clear }: z.output<typeof stateInput>, now: number) =>
+      void sql.setFlags.run(Number(blocked), Number(system && !clear), now, id),
+    subscribed: () => (sql.subscribed.all() as Row[]).map(deviceOf),
+    unsubscribe: ({ id }: Device) => void sql.unsubscribe.run(id),
+  };
+}
+
+export type Devices = ReturnType<typeof createDevices>;

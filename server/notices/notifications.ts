@@ -1,0 +1,82 @@
+import { z } from 'zod';
+import type { Announcement } from '../../shared/protocol/notices';
+import type { Store } from '../database';
+import { type Api, body } from '../http';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import { createDeliveries, PUSH_LIFE } from './deliveries';
+import { createDevices, credentials, type Device, registration, stateInput } from './devices';
+import { pushKeys, pushMessage, pushSender, type SendPush } from './push';
+
+const MINUTE = 60_000;
+const PUSH_EVERY = 15_000;
+/** A visible page says every minute how it stands; what one said that has gone since no longer holds. */
+const FLAGS_LIFE = 2 * MINUTE;
+
+/** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
+export function registerNotifications(
+  api: Api,
+  store: Store,
+  { requirePlayer }: Sessions,
+  unreadOf: (playerId: string) => Announcement[],
+  timers: Timers,
+  sendPush?: SendPush,
+): { close(): void } {
+  const { now } = timers;
+  const keys = pushKeys(store);
+  const send = sendPush ?? pushSender(keys);
+  const devices = createDevices(store);
+  const deliveries = createDeliveries(store, unreadOf);
+
+  api.get('/v1/notifications/config', (c) => c.json({ webPush: true, publicKey: keys.publicKey }));
+
+  api.post('/v1/notifications/register', requirePlayer, async (c) =>
+    c.json(devices.register(c.get('sessionId'), await body(c, registration), now())),
+  );
+
+  api.post('/v1/notifications/state', async (c) => {
+    const input = await body(c, credentials.extend(stateInput.shape));
+    devices.setState(devices.identify(input), input, now());
+    return c.json({});
+  });
+
+  api.post('/v1/notifications/claim', async (c) => {
+    const device = devices.identify(await body(c, credentials));
+    return c.json({ delivery: deliveries.claim(device, 'popup', now()) });
+  });
+
+  api.post('/v1/notifications/ack', async (c) => {
+    const { lease, outcome } = await body(
+      c,
+      z.object({ lease: z.string(), outcome: z.enum(['shown', 'deferred']) }),
+    );
+    return c.json({ accepted: deliveries.acknowledge(lease, outcome === 'shown', now()) });
+  });
+
+  api.post('/v1/notifications/validity', async (c) => {
+    const input = await body(c, credentials.extend({ ids: z.array(z.string()).max(8) }));
+    const unread = new Set(unreadOf(devices.identify(input).playerId).map(({ id }) => id));
+    return c.json({ valid: input.ids.filter((id) => unread.has(id)) });
+  });
+
+  const push = async (device: Device) => {
+    const delivery = deliveries.claim(device, 'push', now());
+    if (!delivery) return;
+    try {
+      const isHeard = await send(device.subscription!, pushMessage(delivery), PUSH_LIFE / 1000);
+      if (!isHeard) devices.unsubscribe(device);
+    } catch (error) {
+      // The lease ends by itself, and with it the wait for the next attempt.
+      console.error(`A push was not accepted: ${(error as Error).message}`);
+    }
+  };
+  const pushDue = () => {
+    callOff = timers.after(PUSH_EVERY, pushDue);
+    for (const device of devices.subscribed()) {
+      if (device.isBlocked && device.seenAt + FLAGS_LIFE > now()) continue;
+      void push(device);
+    }
+  };
+  let callOff = timers.after(PUSH_EVERY, pushDue);
+  return { close: () => callOff() };
+}
