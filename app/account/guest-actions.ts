@@ -137,12 +137,12 @@ async function checkConnection(): Promise<void> {
 
 registerActions({
   'rotate-code': forGuests('security', askToRenewCode),
-  'confirm-rotate-code': renewCode,
-  'show-recovery': forGuests('login', showCode),
+  'confirm-rotate-code': { run: renewCode, waiting: 'Renouvellement du code…' },
+  'show-recovery': { run: forGuests('login', showCode), waiting: 'Chargement de votre profil…' },
   'copy-recovery': () => hub.clipboard(recoveryCode()),
   'restore-profile': forGuests('login', askForCode),
-  'confirm-restore-profile': restoreProfile,
+  'confirm-restore-profile': { run: restoreProfile, waiting: 'Restauration du profil…' },
   'delete-profile': forGuests('login', askToDelete),
-  'confirm-delete-profile': deleteProfile,
+  'confirm-delete-profile': { run: deleteProfile, waiting: 'Suppression du profil…' },
   'check-connection': checkConnection,
 });

@@ -57,11 +57,11 @@ function finishQuickGuide(): void {
 }
 
 registerActions({
-  'play-cards': playSelected,
-  draw: () => perform({ type: 'draw' }),
-  pass: () => perform({ type: 'pass' }),
-  'next-round': startNextRound,
-  'reclaim-turn': reclaimTurn,
+  'play-cards': { run: playSelected, waiting: 'Validation des cartes…' },
+  draw: { run: () => perform({ type: 'draw' }), waiting: 'Pioche en cours…' },
+  pass: { run: () => perform({ type: 'pass' }), waiting: 'Fin du tour…' },
+  'next-round': { run: startNextRound, waiting: 'Préparation de la manche…' },
+  'reclaim-turn': { run: reclaimTurn, waiting: 'Reprise de votre main…' },
 
   'start-offline': startOffline,
   'confirm-new-game': dealNewGame,

@@ -1,4 +1,5 @@
 import { type GameView, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../shared/game';
+import { registerControls } from '../core/actions';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import { currentIdentity } from '../core/server';
@@ -8,6 +9,7 @@ import { participantAvatar, participantName } from '../people/participants';
 import { selectedCards } from '../table/hand/selection';
 import { type PlayAction, pendingPlay } from './pending';
 import { assertTableStill, perform } from './perform';
+import { selectCard } from './selection';
 import './perform.css';
 
 /** Plays the selected cards, after asking for what a queen or a jack still needs to know. */
@@ -73,3 +75,9 @@ export const chooseSuit = (suit: Suit): Promise<void> => complete({ suit }, 'Val
 
 export const chooseTarget = (targetId: string): Promise<void> =>
   complete({ targetId }, 'Transmission de la pénalité…');
+
+registerControls({
+  card: selectCard,
+  family: (suit) => chooseSuit(suit as Suit),
+  target: chooseTarget,
+});

@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
+import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
 import { fill } from '../kit/fill';
+import { listenToControls } from '../shell/controls';
 import { historyScreen } from './history';
 
 const draw = () => fill(document.body, historyScreen());
-addEventListener('korvane-refresh', draw);
+installHub({ render: draw });
+listenToControls();
 
 beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }));

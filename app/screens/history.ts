@@ -1,4 +1,5 @@
-import { emit } from '../core/events';
+import { registerControls } from '../core/actions';
+import { hub } from '../core/hub';
 import { type GameResult, type State, state } from '../core/state';
 import { filters, header, html, icon, type Markup } from '../kit/index';
 import './history.css';
@@ -40,9 +41,9 @@ function moment(date: number): Markup {
 const nothingPlayed = () =>
   html`<div class="empty-state">${icon('clock')}<h2>Aucune partie terminée</h2><p class="muted">Aucune partie terminée dans cette catégorie.</p><button type="button" class="btn" data-route="setup">${icon('play')}Préparer une partie</button></div>`;
 
-document.addEventListener('click', ({ target }) => {
-  const filter = (target as Element).closest<HTMLElement>('[data-history-mode]')?.dataset.historyMode;
-  if (!filter) return;
-  state.historyMode = filter as Filter;
-  emit('korvane-refresh');
+registerControls({
+  historyMode(filter) {
+    state.historyMode = filter as Filter;
+    hub.render();
+  },
 });

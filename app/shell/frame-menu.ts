@@ -1,4 +1,5 @@
-import { emit } from '../core/events';
+import { registerControls } from '../core/actions';
+import { hub } from '../core/hub';
 import { state } from '../core/state';
 
 const menu = () => document.getElementById('ludo-mobile-menu');
@@ -19,18 +20,19 @@ export function closeLudoMenu(restore = true): boolean {
 
 function openDuel(): void {
   state.setup.players = 2;
-  emit('korvane-extra-route', 'setup');
+  hub.navigate('setup');
 }
 
+registerControls({
+  toggleLudoMenu: () => show(Boolean(menu()?.hidden)),
+  ludoDuel: openDuel,
+});
+
+// Following the link would add a page to the history that the router knows nothing of.
 document.addEventListener('click', (event) => {
-  const target = event.target as Element;
-  if (target.closest('[data-toggle-ludo-menu]')) show(Boolean(menu()?.hidden));
-  if (target.closest('[data-ludo-duel]')) openDuel();
-  if (target.closest('.skip-link')) {
-    // Following the link would add a page to the history that the router knows nothing of.
-    event.preventDefault();
-    document.getElementById('main-content')?.focus();
-  }
+  if (!(event.target as Element).closest('.skip-link')) return;
+  event.preventDefault();
+  document.getElementById('main-content')?.focus();
 });
 
 document.addEventListener('pointerdown', ({ target }) => {

@@ -7,9 +7,8 @@ import { toast } from '../core/toast';
 import { synchronizeRoomView } from '../online/room/session';
 import { restorePurchases, takePurchases } from '../services/shop/purchases';
 import { fullScreenHelp } from '../table/full-screen/help';
-import { onClick } from './clicks';
+import { listenToControls } from './controls';
 import { closeModal, modal } from './dialog';
-import { onChange, onInput } from './fields';
 import { onKey } from './keyboard';
 import { followAddress, navigation } from './navigation';
 import { setNotificationCount } from './notification-count';
@@ -23,9 +22,7 @@ export function listen(): void {
     if (key === SAVE_KEY && newValue === null) clearLocal();
   });
   document.addEventListener('keydown', onKey);
-  document.addEventListener('click', onClick);
-  document.addEventListener('change', onChange);
-  document.addEventListener('input', onInput);
+  listenToControls();
 
   const goTo = (route: string) => () => void hub.navigate(route);
   const render = () => hub.render();

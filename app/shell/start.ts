@@ -34,7 +34,8 @@ import { isReady, isRoute } from './routes';
 import './information-dialogs';
 import '../account/guest-actions';
 import '../online/room/actions';
-import '../play/setup-actions';
+import '../play/add-deck';
+import '../play/watch-hand';
 import '../play/actions';
 
 const CONNECTION_CHECK = 5000;

@@ -1,4 +1,5 @@
-import { emit } from '../../core/events';
+import { registerControls, registerFields } from '../../core/actions';
+import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -40,7 +41,7 @@ ${filters('Famille d’avatars', 'data-avatar-filter', FAMILIES, family)}
 }
 
 const choice = (id: string, name: string, portrait: Markup, attrs?: Markup) =>
-  html`<label${attrs}><input type="radio" name="avatar" value="${id}" class="visually-hidden"${
+  html`<label${attrs}><input type="radio" name="avatar" data-avatar value="${id}" class="visually-hidden"${
     id === state.profile.avatar && html` checked`
   }><span aria-hidden="true">${portrait}${icon('check')}</span>${name}</label>`;
 
@@ -53,7 +54,7 @@ function tell(sentence: string): void {
 function change(edit: () => void): boolean {
   edit();
   const isKept = persist();
-  emit('korvane-refresh');
+  hub.render();
   return isKept;
 }
 
@@ -66,11 +67,21 @@ function removePhoto(): void {
   });
 }
 
+function chooseAvatar(value: string): void {
+  const isKnown =
+    value === 'photo' ? state.profile.avatarPhoto : PROFILE_AVATARS.some(({ id }) => id === value);
+  if (isKnown) change(() => (state.profile.avatar = value));
+}
+
+function showFamily(_: string, filter: HTMLElement): void {
+  for (const other of filter.parentElement!.children) other.ariaPressed = String(other === filter);
+  hub.render();
+}
+
 let latest: File | undefined;
 
-async function takePhoto({ target }: Event): Promise<void> {
-  const field = target as HTMLInputElement;
-  const file = field.matches('[data-profile-photo]') && field.files?.[0];
+async function takePhoto(field: HTMLInputElement): Promise<void> {
+  const file = field.files?.[0];
   if (!file) return;
   // The same photo may be chosen again.
   field.value = '';
@@ -88,21 +99,15 @@ async function takePhoto({ target }: Event): Promise<void> {
   }
 }
 
-document.addEventListener('change', takePhoto);
-document.addEventListener('change', ({ target }) => {
-  const { name, value } = target as HTMLInputElement;
-  const isKnown =
-    value === 'photo' ? state.profile.avatarPhoto : PROFILE_AVATARS.some(({ id }) => id === value);
-  if (name === 'avatar' && isKnown) change(() => (state.profile.avatar = value));
+registerFields({
+  profilePhoto: (_, field) => takePhoto(field as HTMLInputElement),
+  avatar: (_, { value }) => chooseAvatar(value),
 });
+registerControls({ removeProfilePhoto: removePhoto, avatarFilter: showFamily });
+// A phone puts the page to sleep while a photo is chosen. When it wakes up the page is drawn anew, and what the
+// old field has to say no longer reaches the document.
 document.addEventListener('click', ({ target }) => {
-  const control = target as HTMLElement;
-  // A phone puts the page to sleep while a photo is chosen. When it wakes up the page is drawn anew, and what the
-  // old field has to say no longer reaches the document.
-  if (control.matches('[data-profile-photo]')) control.addEventListener('change', takePhoto);
-  if (control.closest('[data-remove-profile-photo]')) removePhoto();
-  const filter = control.closest<HTMLElement>('[data-avatar-filter]');
-  if (!filter) return;
-  for (const other of filter.parentElement!.children) other.ariaPressed = String(other === filter);
-  emit('korvane-refresh');
+  const field = target as HTMLInputElement;
+  if (field.matches('[data-profile-photo]'))
+    field.addEventListener('change', () => field.isConnected || takePhoto(field));
 });

@@ -3,7 +3,10 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
+import { listenToControls } from '../../shell/controls';
 import { profileDetails } from './details';
+
+listenToControls();
 
 const SERVER = 'https://jeu.example';
 let asked: string[];

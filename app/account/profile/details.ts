@@ -1,5 +1,6 @@
 import { cleanPlayerName } from '../../../shared/player-name';
 import { accountSession } from '../../core/account-session';
+import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
@@ -47,8 +48,11 @@ async function agreedName(name: string): Promise<string> {
   return kept.name || name;
 }
 
-async function save(form: HTMLFormElement): Promise<void> {
-  const text = (name: string, length: number) => String(new FormData(form).get(name)).trim().slice(0, length);
+async function save(form: HTMLFormElement, values: FormData): Promise<void> {
+  const status = form.querySelector('.notice')!;
+  status.className = 'notice';
+  status.textContent = 'Enregistrement…';
+  const text = (name: string, length: number) => String(values.get(name)).trim().slice(0, length);
   const [bio, languages] = [text('bio', 160), text('languages', 100)];
   const name = cleanPlayerName(text('name', Number.POSITIVE_INFINITY));
   if (name.length < 2) throw new Error('Choisissez un pseudo d’au moins deux caractères.');
@@ -58,24 +62,4 @@ async function save(form: HTMLFormElement): Promise<void> {
   if (isKept) toast('Votre profil a été enregistré.');
 }
 
-document.addEventListener('submit', async (event) => {
-  const form = event.target as HTMLFormElement;
-  if (form.id !== FORM) return;
-  event.preventDefault();
-  const [button, status] = [
-    form.querySelector<HTMLButtonElement>('.primary')!,
-    form.querySelector('.notice')!,
-  ];
-  if (button.disabled) return;
-  button.disabled = true;
-  status.className = 'notice';
-  status.textContent = 'Enregistrement…';
-  try {
-    await save(form);
-  } catch (error) {
-    status.className = 'notice error';
-    status.textContent = (error as Error).message;
-  } finally {
-    button.disabled = false;
-  }
-});
+registerForms({ [`#${FORM}`]: save });

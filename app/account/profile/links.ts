@@ -1,11 +1,12 @@
-import { emit } from '../../core/events';
+import { registerControls } from '../../core/actions';
+import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { focusHeading } from '../../kit/focus';
 
 /** Opens one part of the profile page; `overview` is the page itself. */
 export function showProfileView(view: string): void {
   state.profileView = view;
-  emit('korvane-refresh');
+  hub.render();
   scrollTo({ top: 0, behavior: 'instant' });
   focusHeading();
 }
@@ -18,30 +19,15 @@ export function closeProfileSubview(): boolean {
   return true;
 }
 
-/** Ways into the rooms of the profile, on buttons of any screen; the first attribute that a button carries counts. */
-const WAYS: readonly [attribute: string, go: (value: string) => void][] = [
-  ['profileView', showProfileView],
-  [
-    'accountMode',
-    (mode) => {
-      state.accountMode = mode;
-      scrollTo({ top: 0, behavior: 'instant' });
-      emit('korvane-extra-route', 'account');
-    },
-  ],
-  [
-    'legal',
-    (tab) => {
-      state.legalTab = tab;
-      emit('korvane-extra-route', 'legal');
-    },
-  ],
-];
-
-document.addEventListener('click', ({ target }) => {
-  const button = (target as Element).closest('button');
-  for (const [attribute, go] of WAYS) {
-    const value = button?.dataset[attribute];
-    if (value) return go(value);
-  }
+registerControls({
+  profileView: showProfileView,
+  accountMode(mode) {
+    state.accountMode = mode;
+    scrollTo({ top: 0, behavior: 'instant' });
+    hub.navigate('account');
+  },
+  legal(tab) {
+    state.legalTab = tab;
+    hub.navigate('legal');
+  },
 });

@@ -1,3 +1,4 @@
+import { registerControls, registerForms } from '../../core/actions';
 import { native, nativeCall } from '../../core/native';
 import { clearLocal } from '../../core/persist';
 import { state } from '../../core/state';
@@ -62,15 +63,12 @@ function askToDelete(control: HTMLButtonElement): void {
   form.querySelector('input')!.focus();
 }
 
-document.addEventListener('click', ({ target }) => {
-  const button = (target as Element).closest('button');
-  if (button?.matches('[data-export-local]')) void exportLocalData();
-  if (button?.matches('[data-local-delete-step]')) askToDelete(button);
+registerControls({
+  exportLocal: exportLocalData,
+  localDeleteStep: (_, control) => askToDelete(control as HTMLButtonElement),
 });
-
-document.addEventListener('submit', (event) => {
-  const form = event.target as HTMLFormElement;
-  if (form.id !== DELETE_FORM) return;
-  event.preventDefault();
-  if (new FormData(form).get('confirmation') === CONFIRMATION) clearLocal();
+registerForms({
+  [`#${DELETE_FORM}`](_, values) {
+    if (values.get('confirmation') === CONFIRMATION) clearLocal();
+  },
 });

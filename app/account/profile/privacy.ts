@@ -1,3 +1,4 @@
+import { registerForms } from '../../core/actions';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -46,15 +47,13 @@ export function profilePrivacy(): Markup {
 /** Copies of a profile are compared as texts, so its keys keep their order. */
 const STORED = ['visit', 'stats', 'presence', 'invites', 'search', 'photo'];
 
-document.addEventListener('submit', (event) => {
-  const form = event.target as HTMLFormElement;
-  if (form.id !== FORM) return;
-  event.preventDefault();
-  const values = new FormData(form);
+function save(_: HTMLFormElement, values: FormData): void {
   state.profile.privacy = Object.fromEntries(
     STORED.map((key) => [key, String(values.get(`privacy-${key}`))]),
   );
   const isKept = persist();
   showProfileView('overview');
   if (isKept) toast('Vos préférences sont enregistrées.');
-});
+}
+
+registerForms({ [`#${FORM}`]: save });

@@ -1,4 +1,5 @@
 import { endedGuest } from '../../account/ended-guest';
+import { registerForms } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { roomCodeIn } from '../../core/invitations';
 import { button, field, header, html, icon, type Markup } from '../../kit';
@@ -48,9 +49,4 @@ document.addEventListener('paste', (event) => {
   typedCode = code;
 });
 
-document.addEventListener('submit', (event) => {
-  const form = event.target as HTMLFormElement;
-  if (!form.matches('.join-by-code')) return;
-  event.preventDefault();
-  form.querySelector('button')!.click();
-});
+registerForms({ '.join-by-code': (form) => form.querySelector('button')!.click() });

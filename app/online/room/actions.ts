@@ -95,33 +95,45 @@ async function excludePlayer(control: HTMLElement): Promise<void> {
 }
 
 registerActions({
-  'create-room': createRoom,
-  'join-room': joinByCode,
-  'retry-active': recoverSession,
+  'create-room': { run: createRoom, waiting: 'Création de votre salon…' },
+  'join-room': { run: joinByCode, waiting: 'Connexion au salon…' },
+  'retry-active': { run: recoverSession, waiting: 'Reconnexion à la table…' },
   'leave-unreachable': askToLeaveUnreachable,
   'confirm-recovery-exit': leaveUnreachableTable,
-  'return-spectator': returnToWatchedRoom,
+  'return-spectator': { run: returnToWatchedRoom, waiting: 'Retour au salon…' },
   'copy-code': () => hub.clipboard(state.room!.code),
-  'start-room': startRoom,
-  'apply-room-rules': applyRoomRules,
-  'leave-room': leave,
+  'start-room': { run: startRoom, waiting: 'Distribution des cartes…' },
+  'apply-room-rules': { run: applyRoomRules, waiting: 'Enregistrement des règles…' },
+  'leave-room': { run: leave, waiting: 'Fermeture du salon…' },
   'player-details': showMember,
   'exclude-player': askToExclude,
-  'confirm-exclude-player': excludePlayer,
-  async 'add-bot'() {
-    await roomMessage({ type: 'addBot' });
-    hub.render();
+  'confirm-exclude-player': { run: excludePlayer, waiting: 'Exclusion du joueur…' },
+  'add-bot': {
+    waiting: 'Ajout du robot…',
+    async run() {
+      await roomMessage({ type: 'addBot' });
+      hub.render();
+    },
   },
-  async 'rejoin-table'() {
-    await roomMessage({ type: 'joinTable' });
-    hub.navigate('game');
+  'rejoin-table': {
+    waiting: 'Retour à la table…',
+    async run() {
+      await roomMessage({ type: 'joinTable' });
+      hub.navigate('game');
+    },
   },
-  async 'rematch-start'() {
-    await roomMessage({ type: 'rematch-start' });
-    hub.navigate('game');
+  'rematch-start': {
+    waiting: 'Nouvelle partie…',
+    async run() {
+      await roomMessage({ type: 'rematch-start' });
+      hub.navigate('game');
+    },
   },
-  async 'return-lobby'() {
-    await roomMessage({ type: 'return-lobby' });
-    showLobby();
+  'return-lobby': {
+    waiting: 'Retour au salon…',
+    async run() {
+      await roomMessage({ type: 'return-lobby' });
+      showLobby();
+    },
   },
 });

@@ -1,4 +1,6 @@
-import type { RoomMessage } from '../../../shared/protocol/room';
+import type { Difficulty } from '../../../shared/game';
+import type { BotPace, RoomMessage } from '../../../shared/protocol/room';
+import { registerFields } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
@@ -6,7 +8,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 
 /** The select shows the room's own value again when the room refuses. */
-export async function configureRoom(label: string, message: RoomMessage): Promise<void> {
+async function configureRoom(label: string, message: RoomMessage): Promise<void> {
   try {
     await hub.pending(label, () => roomMessage(message));
   } catch (error) {
@@ -18,10 +20,19 @@ export async function configureRoom(label: string, message: RoomMessage): Promis
 export const changeRoomDecks = (deckCount: number): Promise<void> =>
   configureRoom('Mise à jour des paquets…', { type: 'decks', deckCount });
 
-export async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
+async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
   const rules = { ...state.room!.rules, cardsPerPlayer };
   await configureRoom('Mise à jour de la distribution…', { type: 'rules', rules });
   if (!state.room) return;
   state.rules = { ...state.room.rules };
   persist();
 }
+
+registerFields({
+  roomDifficulty: (_, { value }) =>
+    configureRoom('Mise à jour du niveau…', { type: 'difficulty', difficulty: value as Difficulty }),
+  roomPace: (_, { value }) =>
+    configureRoom('Mise à jour du rythme…', { type: 'pace', pace: value as BotPace }),
+  roomCards: (_, { value }) => changeRoomCards(Number(value)),
+  roomDecks: (_, { value }) => changeRoomDecks(Number(value)),
+});

@@ -1,6 +1,7 @@
 import { CATALOG } from '../../../shared/catalog';
 import type { Room, SalonProposal } from '../../../shared/protocol/room';
-import { emit } from '../../core/events';
+import { registerControls } from '../../core/actions';
+import { hub } from '../../core/hub';
 import { roomMessage } from '../../core/room-message';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
@@ -89,16 +90,16 @@ const ACTIONS: Record<string, (control: HTMLElement) => Promise<string>> = {
   },
 };
 
-document.addEventListener('click', async ({ target }) => {
-  const control = (target as Element).closest<HTMLButtonElement>('[data-decor-action]:not(:disabled)');
-  if (!control || isBusy || !state.room) return;
+async function run(action: string, control: HTMLElement): Promise<void> {
+  if (isBusy || !state.room) return;
   isBusy = true;
-  control.disabled = true;
+  (control as HTMLButtonElement).disabled = true;
   try {
-    toast(await ACTIONS[control.dataset.decorAction!]!(control));
-  } catch (error) {
-    toast((error as Error).message, 'error');
+    toast(await ACTIONS[action]!(control));
+  } finally {
+    isBusy = false;
+    hub.render();
   }
-  isBusy = false;
-  emit('korvane-refresh');
-});
+}
+
+registerControls({ decorAction: run });

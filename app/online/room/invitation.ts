@@ -1,6 +1,6 @@
 import { registerActions } from '../../core/actions';
 import { downloaded } from '../../core/downloaded';
-import { emit, on } from '../../core/events';
+import { on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { invitationLinks, parseInvitation } from '../../core/invitations';
 import { askShell, native, nativeCall } from '../../core/native';
@@ -17,7 +17,7 @@ export function receiveInvitation(address: string): void {
   const development = native ? askShell('isDevelopment') === true : isLoopbackHost(location.hostname);
   try {
     state.pendingInvitation = parseInvitation(address, { development });
-    emit('korvane-refresh');
+    hub.render();
   } catch (error) {
     toast((error as Error).message, 'error');
     forgetLink();

@@ -1,6 +1,6 @@
 import type { Room } from '../../../shared/protocol/room';
 import { clamp } from '../../../shared/values';
-import { emit } from '../../core/events';
+import { registerForms } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
@@ -99,15 +99,11 @@ document.addEventListener('input', ({ target }) => {
   edit = { code, values: { ...values, [name]: value }, refusal: '' };
 });
 
-document.addEventListener('submit', async (event) => {
-  const form = event.target as HTMLFormElement;
+async function configure(_: HTMLFormElement, fields: FormData): Promise<void> {
   const { room } = state;
-  if (!room || !isHostForm(form)) return;
-  event.preventDefault();
-  const fields = new FormData(form);
+  if (!room) return;
   const name = String(fields.get('name'));
   const capacity = Number(fields.get('capacity'));
-  form.querySelector('button')!.disabled = true;
   try {
     await roomMessage({ type: 'configurePrivate', name, capacity });
     edit = undefined;
@@ -115,5 +111,7 @@ document.addEventListener('submit', async (event) => {
   } catch (error) {
     edit = { ...editOf(room), refusal: (error as Error).message };
   }
-  emit('korvane-refresh');
-});
+  hub.render();
+}
+
+registerForms({ '#private-room-config': configure });

@@ -2,9 +2,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Room } from '../../../shared/protocol/room';
 import { api } from '../../core/api';
-import { on } from '../../core/events';
+import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
+import { listenToControls } from '../../shell/controls';
 import { gameSalonGate } from './salon-gate';
 
 vi.mock('../../core/api', () => ({ api: vi.fn() }));
@@ -19,10 +20,14 @@ let route: string | undefined;
 const draw = () => {
   shown = String(gameSalonGate() ?? 'the table');
 };
-on('korvane-refresh', draw);
-on('korvane-extra-route', (name) => {
-  route = name;
+installHub({
+  render: draw,
+  navigate(name) {
+    route = name;
+    return true;
+  },
 });
+listenToControls();
 
 let rooms = 0;
 let code: string;

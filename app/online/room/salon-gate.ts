@@ -1,7 +1,8 @@
 import type { Room } from '../../../shared/protocol/room';
+import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
-import { emit } from '../../core/events';
 import { gameSalonReady } from '../../core/game-salon';
+import { hub } from '../../core/hub';
 import { installRoom } from '../../core/room-record';
 import { currentSession } from '../../core/server';
 import { unchanged } from '../../core/stale';
@@ -51,7 +52,7 @@ export function gameSalonGate(): Markup | undefined {
   const waited = Date.now() - wait.since;
   const failed = !!wait.error || waited > PATIENCE;
   if (!wait.timer && !failed && !wait.working) {
-    start(() => emit('korvane-refresh'), Math.max(100, PATIENCE + 100 - waited));
+    start(() => hub.render(), Math.max(100, PATIENCE + 100 - waited));
   }
   return view(wait, failed);
 }
@@ -76,22 +77,20 @@ async function rejoin(): Promise<void> {
   const same = unchanged(() => [scope(), currentSession()]);
   mine.working = true;
   mine.error = '';
-  emit('korvane-refresh');
+  hub.render();
   try {
     const joined = await api<Room>(`/v1/rooms/${encodeURIComponent(room.code)}/join`, 'POST', {});
     if (!same()) return;
     installRoom(joined);
     // Whoever has gone elsewhere meanwhile is not fetched back.
-    if (state.route === 'game' && (joined.inLobby || !joined.game)) emit('korvane-extra-route', 'online');
+    if (state.route === 'game' && (joined.inLobby || !joined.game)) hub.navigate('online');
     if (!gameSalonReady()) mine.error = 'Le salon choisi n’a pas encore été transmis par le serveur.';
   } catch (error) {
     if (same()) mine.error = (error as Error).message || 'La connexion au salon est interrompue.';
   } finally {
     mine.working = false;
-    if (wait === mine) emit('korvane-refresh');
+    if (wait === mine) hub.render();
   }
 }
 
-document.addEventListener('click', ({ target }) => {
-  if ((target as Element).closest('button[data-game-salon-retry]')) void rejoin();
-});
+registerControls({ gameSalonRetry: rejoin });

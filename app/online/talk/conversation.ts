@@ -1,4 +1,5 @@
 import type { Room } from '../../../shared/protocol/room';
+import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { on } from '../../core/events';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -72,32 +73,19 @@ const COMMANDS: Record<string, (control: HTMLElement) => unknown> = {
   },
 };
 
-async function attempt(task: () => unknown): Promise<void> {
-  try {
-    await task();
-  } catch (error) {
-    toast((error as Error).message || 'La conversation est indisponible.', 'error');
-  }
-}
+registerControls({ social: (command, control) => COMMANDS[command]?.(control) });
+registerForms({ '.conversation-composer': sendMessage });
+registerFields({
+  draft: {
+    input(_, { value }) {
+      talk.draft = value;
+    },
+  },
+});
 
+// The reaction appears at the table, behind the panel.
 document.addEventListener('click', ({ target }) => {
-  const control = (target as Element).closest<HTMLElement>('[data-social]:not(:disabled)');
-  if (control) void attempt(() => COMMANDS[control.dataset.social!]?.(control));
-  // The reaction appears at the table, behind the panel.
-  else if (talk.isOpen && (target as Element).closest('#social-root [data-reaction]')) closeSocial();
-});
-
-const isComposer = (form: Element | null | undefined) => form?.matches('.conversation-composer');
-
-document.addEventListener('submit', (event) => {
-  if (!isComposer(event.target as Element)) return;
-  event.preventDefault();
-  void attempt(sendMessage);
-});
-
-document.addEventListener('input', ({ target }) => {
-  const { form, value } = target as HTMLTextAreaElement;
-  if (isComposer(form) && (target as Element).matches('textarea')) talk.draft = value;
+  if (talk.isOpen && (target as Element).closest('#social-root [data-reaction]')) closeSocial();
 });
 
 // A tap on the send button leaves the focus in the field, and with it the keyboard of a phone on the screen.

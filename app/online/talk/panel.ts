@@ -27,7 +27,7 @@ export const conversationPanel = (): Markup =>
 <details class="disclosure conversation-settings" open><summary>Réglages du salon${icon('chevron', 'row-end')}</summary><div>${CHANNELS.map(channelButton)}</div></details></div>
 <div class="conversation-log" role="log" aria-live="polite" aria-label="Messages du salon" tabindex="0"></div>
 <form class="conversation-composer"><section id="chat-emoji-picker" aria-label="Choisir un émoji" hidden></section>
-<label><span class="visually-hidden">Votre message</span><textarea rows="1" maxlength="${LONGEST_MESSAGE}" placeholder="Votre message…"></textarea></label>
+<label><span class="visually-hidden">Votre message</span><textarea rows="1" data-draft maxlength="${LONGEST_MESSAGE}" placeholder="Votre message…"></textarea></label>
 <div>${iconButton(
     'Ajouter un émoji',
     'smile',

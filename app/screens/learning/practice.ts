@@ -1,6 +1,5 @@
 import { type Card, cardLabel } from '../../../shared/game';
-import { registerActions } from '../../core/actions';
-import { emit } from '../../core/events';
+import { registerActions, registerControls, registerFields } from '../../core/actions';
 import { feedback } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { button, cardImage, choices, field, header, html, type Markup, rowContent } from '../../kit';
@@ -89,7 +88,7 @@ function clear(): void {
 function open(id: string): void {
   current = id;
   clear();
-  emit('korvane-refresh');
+  hub.render();
   showStageStart();
 }
 
@@ -98,7 +97,7 @@ function select(card: string): void {
     selected = selected.includes(card) ? selected.filter((id) => id !== card) : [...selected, card];
     result = undefined;
   }
-  emit('korvane-refresh');
+  hub.render();
 }
 
 function play(): void {
@@ -120,14 +119,10 @@ function next(): void {
 }
 
 registerActions({ 'practice-play': play, 'practice-reset': () => open(current), 'practice-next': next });
-document.addEventListener('click', ({ target: pressed }) => {
-  const { practice, practiceCard } = (pressed as Element).closest('button')?.dataset ?? {};
-  if (practice) open(practice);
-  if (practiceCard) select(practiceCard);
-});
-document.addEventListener('change', ({ target: changed }) => {
-  const chooser = changed as HTMLSelectElement;
-  if (chooser.dataset.practiceTarget === undefined) return;
-  target = chooser.value;
-  result = undefined;
+registerControls({ practice: open, practiceCard: select });
+registerFields({
+  practiceTarget(_, { value }) {
+    target = value;
+    result = undefined;
+  },
 });

@@ -1,6 +1,6 @@
 import { type Card, cardLabel } from '../../../shared/game';
 import { clamp } from '../../../shared/values';
-import { registerActions } from '../../core/actions';
+import { registerActions, registerControls } from '../../core/actions';
 import { feedback } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
@@ -99,8 +99,7 @@ function next(): void {
 }
 
 registerActions({ 'lesson-prev': () => open(Math.max(0, shown() - 1)), 'lesson-next': next });
-document.addEventListener('click', ({ target }) => {
-  const { lesson, answer: place } = (target as Element).closest('button')?.dataset ?? {};
-  if (lesson) open(Number(lesson));
-  if (place) answer(Number(place));
+registerControls({
+  lesson: (index) => open(Number(index)),
+  answer: (place) => answer(Number(place)),
 });

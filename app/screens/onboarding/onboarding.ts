@@ -1,6 +1,8 @@
 import { accountSession } from '../../core/account-session';
+import { registerControls } from '../../core/actions';
 import { savedText } from '../../core/boot';
 import { emit, on } from '../../core/events';
+import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { mascotAsset } from '../../core/theme';
 import { html, icon, type Markup } from '../../kit';
@@ -39,7 +41,7 @@ function setPhase(next: OnboardingPhase, choice: OnboardingChoice = ''): void {
   emit('korvane-onboarding-state');
 }
 
-const goTo = (route: string) => emit('korvane-extra-route', route);
+const goTo = (route: string) => void hub.navigate(route);
 
 /** Decides at start whether this installation still has its first run before it, and where the page opens. */
 export function initializeOnboarding(requested = 'home'): string {
@@ -53,7 +55,7 @@ export function initializeOnboarding(requested = 'home'): string {
 }
 
 /** Each way out of a screen of the first run, by the value of its `data-onboarding`. */
-const WAYS = new Map<string | undefined, () => void>([
+const WAYS = new Map<string, () => void>([
   ...['register', 'login', 'verify'].map((mode) => [mode, () => openAccount(mode)] as const),
   ['guest', () => advance('welcome', 'guest', 'welcome')],
   ['entry', () => goTo('welcome')],
@@ -79,10 +81,7 @@ function advance(next: OnboardingPhase, choice: OnboardingChoice, route: string)
 }
 
 export function startOnboarding(): void {
-  document.addEventListener('click', ({ target }) => {
-    const control = (target as Element).closest<HTMLElement>('[data-onboarding]');
-    WAYS.get(control?.dataset.onboarding)?.();
-  });
+  registerControls({ onboarding: (way) => WAYS.get(way)?.() });
   on('korvane-authenticated', () => {
     if (state.onboardingPending) advance('welcome', 'account', 'welcome');
   });

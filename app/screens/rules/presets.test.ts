@@ -1,9 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
+import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
+import { listenToControls } from '../../shell/controls';
 import { configurationControls } from './presets';
+
+listenToControls();
+installHub({ render() {} });
 
 const draw = () => fill(document.body, configurationControls());
 const names = () => (state.rulePresets as { name: string }[]).map(({ name }) => name);

@@ -1,7 +1,8 @@
 import { type GameRules, normalizeRules } from '../../../shared/game';
 import type { BotPace } from '../../../shared/protocol/room';
 import { asRecord, isText } from '../../../shared/values';
-import { emit } from '../../core/events';
+import { registerControls, registerFields, registerForms } from '../../core/actions';
+import { hub } from '../../core/hub';
 import { over } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { type Setup, state } from '../../core/state';
@@ -38,7 +39,7 @@ export const configurationControls = (): Markup =>
   html`<section class="rule-presets stack"><h2>Mes configurations de partie</h2><p class="muted">Gardez vos règles, la distribution et le rythme des robots pour une prochaine partie.</p>
 <form id="rule-preset-form" class="stack">${field(
     'Nom de la configuration',
-    html`<input type="text" name="name" required maxlength="40" placeholder="Ma partie entre amis" autocomplete="off" value="${typedName}">`,
+    html`<input type="text" name="name" data-rule-preset-name required maxlength="40" placeholder="Ma partie entre amis" autocomplete="off" value="${typedName}">`,
   )}<button type="submit" class="btn">Enregistrer cette configuration</button></form>${
     state.rulePresets.length
       ? html`<ul class="rows">${state.rulePresets.map(presetRow)}</ul>`
@@ -53,8 +54,8 @@ function presetRow(saved: unknown, index: number): Markup {
   })}${iconButton(`Supprimer ${name}`, 'close', html`data-rule-preset-delete="${index}"`)}</li>`;
 }
 
-function save(form: HTMLFormElement): void {
-  const name = String(new FormData(form).get('name')).trim();
+function save(_: HTMLFormElement, values: FormData): void {
+  const name = String(values.get('name')).trim();
   if (!name) return;
   const preset: RulePreset = {
     name,
@@ -85,21 +86,18 @@ function remove(index: number): void {
 
 function store(): void {
   persist();
-  emit('korvane-refresh');
+  hub.render();
 }
 
-document.addEventListener('input', ({ target }) => {
-  const { form, value } = target as HTMLInputElement;
-  if (form?.id === 'rule-preset-form') typedName = value;
+registerForms({ '#rule-preset-form': save });
+registerFields({
+  rulePresetName: {
+    input(_, { value }) {
+      typedName = value;
+    },
+  },
 });
-document.addEventListener('submit', (event) => {
-  const form = event.target as HTMLFormElement;
-  if (form.id !== 'rule-preset-form') return;
-  event.preventDefault();
-  save(form);
-});
-document.addEventListener('click', ({ target }) => {
-  const { rulePresetLoad, rulePresetDelete } = (target as Element).closest('button')?.dataset ?? {};
-  if (rulePresetLoad) load(Number(rulePresetLoad));
-  if (rulePresetDelete) remove(Number(rulePresetDelete));
+registerControls({
+  rulePresetLoad: (index) => load(Number(index)),
+  rulePresetDelete: (index) => remove(Number(index)),
 });

@@ -1,5 +1,9 @@
-import type { GameRules } from '../../../shared/game';
+import { DEFAULT_RULES, type GameRules } from '../../../shared/game';
+import { registerActions } from '../../core/actions';
+import { hub } from '../../core/hub';
+import { persist } from '../../core/persist';
 import { state } from '../../core/state';
+import { toast } from '../../core/toast';
 import { button, fact, field, header, html, type Markup, options, rowContent, ruleSwitch } from '../../kit';
 import { navigationCapacity } from '../setup/bank-capacity';
 import { CARDS_PER_PLAYER, packOptions, playersInput } from '../setup/setup';
@@ -139,3 +143,12 @@ const endings = () =>
     'Un tour sans action',
     'Quand le temps est écoulé, une attaque en attente est payée. Une carte déjà piochée reste en main ; sinon une carte est piochée et le tour passe. Après deux tours de suite sans action, un robot prend le relais pour un moment. Le bouton « Reprendre » vous rend la main.',
   )}`;
+
+function reset(): void {
+  state.rules = { ...DEFAULT_RULES };
+  persist();
+  hub.render();
+  toast('Les règles classiques sont rétablies.');
+}
+
+registerActions({ 'reset-rules': reset });

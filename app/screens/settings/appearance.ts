@@ -1,8 +1,7 @@
+import { registerControls, registerFields } from '../../core/actions';
 import { appearancePolicy } from '../../core/appearance';
-import { emit } from '../../core/events';
-import { persist } from '../../core/persist';
+import { changeSetting, trySetting } from '../../core/change-setting';
 import { state } from '../../core/state';
-import { theme } from '../../core/theme';
 import { choices, field, html, icon, type Markup, range } from '../../kit';
 import './appearance.css';
 
@@ -40,31 +39,19 @@ const glassControls = (transparency: number) =>
     'Le mode allégé reste disponible pour les appareils moins puissants.',
   )}`;
 
-document.addEventListener('click', ({ target }) => {
-  const { appearanceChoice } =
-    (target as Element).closest<HTMLElement>('[data-appearance-choice]')?.dataset ?? {};
-  if (!appearanceChoice) return;
-  state.settings.appearance = appearanceChoice === 'glass' ? 'glass' : 'classic';
-  theme();
-  persist();
-  emit('korvane-refresh');
+registerControls({
+  appearanceChoice: (style) => changeSetting('appearance', style === 'glass' ? 'glass' : 'classic'),
 });
-
-// The page follows the slider while it is dragged; it is saved when it is let go.
-document.addEventListener('input', ({ target }) => {
-  const slider = target as HTMLInputElement;
-  if (slider.dataset.glassTransparency === undefined) return;
-  const { transparency } = appearancePolicy({ glassTransparency: slider.valueAsNumber });
-  state.settings.glassTransparency = transparency;
-  const output = document.querySelector('[data-glass-output]');
-  if (output) output.textContent = `${transparency} %`;
-  theme();
-});
-document.addEventListener('change', ({ target }) => {
-  const { dataset, value } = target as HTMLSelectElement;
-  if (dataset.glassTransparency !== undefined) persist();
-  if (dataset.glassQuality === undefined) return;
-  state.settings.glassQuality = value === 'full' || value === 'light' ? value : 'auto';
-  theme();
-  persist();
+registerFields({
+  glassTransparency: {
+    input(_, field) {
+      const { transparency } = appearancePolicy({ glassTransparency: Number(field.value) });
+      trySetting('glassTransparency', transparency);
+      const output = document.querySelector('[data-glass-output]');
+      if (output) output.textContent = `${transparency} %`;
+    },
+    change: () => changeSetting('glassTransparency', state.settings.glassTransparency),
+  },
+  glassQuality: (_, { value }) =>
+    changeSetting('glassQuality', value === 'full' || value === 'light' ? value : 'auto'),
 });

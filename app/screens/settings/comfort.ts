@@ -1,9 +1,7 @@
 import type { GameView } from '../../../shared/game';
 import { registerActions } from '../../core/actions';
-import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { choices, field, html, type Markup } from '../../kit';
 import { fill } from '../../kit/fill';
@@ -44,15 +42,6 @@ const checkbox = (setting: string, text: string, checked: boolean) =>
   html`<label class="comfort-check"><input type="checkbox" data-comfort="${setting}"${checked && html` checked`}><span>${text}</span></label>`;
 
 const qualityStatus = () => state.graphicsStatus || 'Le décor sera ajusté à la prochaine vue du salon.';
-
-document.addEventListener('change', ({ target }) => {
-  const control = target as HTMLInputElement;
-  const setting = control.dataset.comfort;
-  if (!setting) return;
-  Object.assign(state.settings, { [setting]: control.type === 'checkbox' ? control.checked : control.value });
-  persist();
-  emit('korvane-refresh');
-});
 
 /** What everybody at the table has seen; nothing of anybody's hand. */
 export const publicHistory = (game?: GameView): Markup =>

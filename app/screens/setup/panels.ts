@@ -3,6 +3,7 @@ import { native } from '../../core/native';
 import { state } from '../../core/state';
 import { botAvatar, choices, field, html, type Markup, raw, rowContent, switchRow } from '../../kit';
 import { isOn, volumeSlider } from '../settings/fields';
+import './fields';
 import './panels.css';
 
 const PACES = [

@@ -1,10 +1,12 @@
+import { EXTRA_DECK } from '../../../shared/catalog';
+import { registerActions } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { nativeCall, type StorePurchase } from '../../core/native';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { confirmPurchases } from './door';
+import { confirmPurchases, purchase } from './door';
 
 /** The store told the Android application of payments, perhaps of some made on another day. */
 export async function takePurchases({ purchases }: { purchases: StorePurchase[] }): Promise<void> {
@@ -31,3 +33,11 @@ export async function restorePurchases(): Promise<void> {
     // The next return tries again.
   }
 }
+
+registerActions({
+  'purchase-deck': { run: () => purchase(EXTRA_DECK), waiting: 'Confirmation du paquet…' },
+  'purchase-item': {
+    run: ({ dataset }) => purchase(dataset.product!),
+    waiting: 'Confirmation de l’achat…',
+  },
+});

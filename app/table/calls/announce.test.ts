@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { GameEvent, GameView } from '../../../shared/game/types';
-import { on } from '../../core/events';
+import { installHub } from '../../core/hub';
 import { connectSound, type SoundSystem } from '../../core/sound';
 import { state } from '../../core/state';
 import {
@@ -19,7 +19,7 @@ Element.prototype.getAnimations = () => [];
 HTMLCanvasElement.prototype.getContext = () => null;
 
 const refreshed = vi.fn();
-on('korvane-refresh', refreshed);
+installHub({ render: refreshed });
 
 let game: GameView;
 let lastId = 0;

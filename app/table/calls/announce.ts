@@ -1,6 +1,7 @@
 import type { GameView, Phase } from '../../../shared/game/types';
 import { html, nothing } from '../../../shared/markup';
 import { emit } from '../../core/events';
+import { hub } from '../../core/hub';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
 import { state } from '../../core/state';
@@ -60,7 +61,7 @@ function closeRound() {
   isRoundOver = false;
   if (!isHeld()) return;
   document.body.removeAttribute('data-round-presentation-pending');
-  emit('korvane-refresh');
+  hub.render();
 }
 
 /** Before each render: the result of a round waits behind the announcements that are still to come. */

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { GameEvent } from '../../../shared/game/types';
-import { emit } from '../../core/events';
 import { connectSound, type SoundSystem } from '../../core/sound';
 import { state } from '../../core/state';
 import { createGameEffectLedger, gameEffect, presentCardEffect } from './effects';
@@ -27,7 +26,7 @@ test('the ledger forgets the oldest event first', () => {
   expect(ledger.take('round', { id: 3 })).toBe(false);
 });
 
-test('an effect is seen and heard once a round, and only on the table', () => {
+test('an effect is seen and heard once a round, and only on the table', async () => {
   vi.useFakeTimers();
   const heard: string[] = [];
   connectSound({ gameSound: (kind) => void heard.push(kind!), syncAmbience: () => {} } as SoundSystem);
@@ -44,7 +43,7 @@ test('an effect is seen and heard once a round, and only on the table', () => {
 
   presentCardEffect('r2', event);
   expect(labels()).toBe(1);
-  state.route = 'home';
-  emit('korvane-refresh');
+  document.body.dataset.route = 'home';
+  await Promise.resolve();
   expect(labels()).toBe(0);
 });

@@ -1,9 +1,9 @@
 import type { GameEvent } from '../../../shared/game/types';
 import { html } from '../../../shared/markup';
-import { on } from '../../core/events';
 import { gameSound, type SoundKind } from '../../core/sound';
 import { state } from '../../core/state';
 import { element } from '../../kit/fill';
+import { whenTableLeft } from '../when-left';
 import { liftEffects, placeAbove, spareSeats, wantsMotion } from './place';
 import './announce.css';
 
@@ -103,7 +103,6 @@ function showLabel({ kind, label }: GameEffect, target: Element) {
   setTimeout(() => box.remove(), LABEL_LIFE);
 }
 
-on('korvane-refresh', () => {
-  if (state.route === 'game') return;
+whenTableLeft(() => {
   for (const box of document.querySelectorAll('.card-role-effect')) box.remove();
 });

@@ -10,11 +10,14 @@ import {
   viewFor,
 } from '../../../shared/game';
 import { on } from '../../core/events';
+import { installHub } from '../../core/hub';
 import { connectSound, type SoundSystem } from '../../core/sound';
 import { state } from '../../core/state';
 import { cardImage } from '../../kit/cards';
 import { element } from '../../kit/fill';
 import * as flights from './animate';
+
+installHub({ render() {} });
 
 /** Runs on the test's clock; the page's own animations can't be simulated. */
 class Animation {

@@ -1,6 +1,7 @@
 import type { Card, GameEvent, GameView } from '../../../shared/game/types';
-import { emit, on } from '../../core/events';
+import { on } from '../../core/events';
 import { roundKey } from '../../core/game-view';
+import { hub } from '../../core/hub';
 import { gameSound, type SoundKind } from '../../core/sound';
 import { state } from '../../core/state';
 import { presentCardEffect } from '../calls/effects';
@@ -152,7 +153,7 @@ export function skipCardBacklog(game?: GameView): void {
 addEventListener('pagehide', pauseCardMotion);
 matchMedia('(prefers-reduced-motion: reduce)').addEventListener('change', ({ matches }) => {
   if (matches) clear();
-  emit('korvane-refresh');
+  hub.render();
 });
 on('korvane-card-motion', (moving) => {
   document.body.dataset.cardMotion = String(moving);

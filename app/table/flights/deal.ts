@@ -1,5 +1,5 @@
 import type { GameView } from '../../../shared/game/types';
-import { emit } from '../../core/events';
+import { hub } from '../../core/hub';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { type Flight, flight } from './flight';
@@ -76,5 +76,5 @@ function endDeal(hand: GameView['hand']): void {
   motion.received.clear();
   delete document.body.dataset.distributing;
   for (const { id } of hand) reveal(id);
-  emit('korvane-refresh');
+  hub.render();
 }

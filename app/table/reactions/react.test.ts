@@ -4,7 +4,10 @@ import { createGame } from '../../../shared/game';
 import { emit } from '../../core/events';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
+import { listenToControls } from '../../shell/controls';
 import { reactionButton } from './react';
+
+listenToControls();
 
 vi.useFakeTimers();
 

@@ -1,6 +1,7 @@
 import { REACTIONS } from '../../../shared/conversation';
 import { html, type Markup } from '../../../shared/markup';
 import type { TableReaction } from '../../../shared/protocol/room';
+import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
 import { on } from '../../core/events';
 import { gameView } from '../../core/game-view';
@@ -11,6 +12,7 @@ import { toast } from '../../core/toast';
 import { element } from '../../kit/fill';
 import { icon } from '../../kit/icon';
 import { placeAbove, seatAnchor, spareTopLine } from '../calls/place';
+import { whenTableLeft } from '../when-left';
 import { rememberEmoji } from './emojis';
 import { closeReactionTray, isTrayOpen, toggleReactionTray } from './tray';
 import './react.css';
@@ -96,18 +98,13 @@ on('korvane-social', (message) => {
   if (message.type === 'reaction') showReaction(message.reaction);
 });
 
-document.addEventListener('click', (event) => {
-  const at = (selector: string) =>
-    (event.target as Element | null)?.closest<HTMLElement>(`${selector}:not(:disabled)`);
-  const toggle = at('[data-reaction-toggle]');
-  const choice = at('[data-reaction]');
-  if (toggle) toggleReactionTray(toggle);
-  else if (at('[data-emoji-close]')) closeReactionTray(true);
-  else if (choice) send(choice.dataset.reaction!);
+registerControls({
+  reactionToggle: (_, control) => toggleReactionTray(control),
+  emojiClose: () => closeReactionTray(true),
+  reaction: send,
 });
 
-new MutationObserver(() => {
-  if (document.body.dataset.route === 'game') return;
+whenTableLeft(() => {
   closeReactionTray();
   bubbles()?.replaceChildren();
-}).observe(document.body, { attributeFilter: ['data-route'] });
+});

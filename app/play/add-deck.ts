@@ -1,19 +1,9 @@
-import { EXTRA_DECK } from '../../shared/catalog';
-import { DEFAULT_RULES } from '../../shared/game';
 import { registerActions } from '../core/actions';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { state } from '../core/state';
-import { toast } from '../core/toast';
 import { changeRoomDecks } from '../online/room/configure';
-import { buyDeckDialog, purchase } from '../services/shop/door';
-
-function resetRules(): void {
-  state.rules = { ...DEFAULT_RULES };
-  persist();
-  hub.render();
-  toast('Les règles classiques sont rétablies.');
-}
+import { buyDeckDialog } from '../services/shop/door';
 
 /** One more pack for the game that is being prepared: one that the player owns, else the offer to buy it. */
 async function addDeck(): Promise<void> {
@@ -27,9 +17,4 @@ async function addDeck(): Promise<void> {
   } else await buyDeckDialog();
 }
 
-registerActions({
-  'reset-rules': resetRules,
-  'buy-deck': addDeck,
-  'purchase-deck': () => purchase(EXTRA_DECK),
-  'purchase-item': (control) => purchase(control.dataset.product!),
-});
+registerActions({ 'buy-deck': addDeck });

@@ -1,6 +1,6 @@
-import { fill } from '../kit/fill';
-import { canDeal, navigationCapacity } from '../screens/setup/bank-capacity';
-import { dealSummary } from '../screens/setup/setup';
+import { fill } from '../../kit/fill';
+import { canDeal, navigationCapacity } from './bank-capacity';
+import { dealSummary } from './setup';
 
 /** Refreshes the bank of the new-game screen in place, so that the field in use is not drawn anew. */
 export function updateCapacity(): void {

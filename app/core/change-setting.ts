@@ -1,0 +1,34 @@
+import type { Settings } from '../../shared/protocol/settings';
+import { hub } from './hub';
+import { persist } from './persist';
+import { state } from './state';
+import { theme } from './theme';
+
+/** Settings whose change is seen on more than the screen where it was made. */
+const SEEN_EVERYWHERE: readonly (keyof Settings)[] = [
+  'actionCaptions',
+  'ambience',
+  'appearance',
+  'autoVoice',
+  'graphics',
+  'highContrast',
+  'hints',
+  'mascot',
+  'soundMood',
+  'voice',
+];
+
+/** A slider that is still being dragged: the page follows it, and it is kept when it is let go. */
+export function trySetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
+  state.settings[name] = value;
+  theme();
+}
+
+/** The one way to write a setting: from then on it counts, is kept, and is seen wherever it shows. */
+export function changeSetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
+  trySetting(name, value);
+  if (name === 'mascot' && !value) state.mascotOpen = false;
+  persist();
+  const isSwitchOnShow = typeof value === 'boolean' && state.route === 'settings';
+  if (isSwitchOnShow || SEEN_EVERYWHERE.includes(name)) hub.render();
+}

@@ -1,0 +1,40 @@
+import { type Field, submissionOf, writeField } from '../core/actions';
+import { sentenceOf, tellFailure } from './failure';
+
+/** A form that is still being worked on isn't sent again. */
+const sent = new WeakSet<HTMLFormElement>();
+
+const statusOf = (form: HTMLFormElement) =>
+  form.isConnected ? form.querySelector<HTMLElement>('.notice[role="status"], .notice[role="alert"]') : null;
+
+export async function onSubmit(event: SubmitEvent): Promise<void> {
+  const form = event.target as HTMLFormElement;
+  const submission = submissionOf(form);
+  if (!submission) return;
+  event.preventDefault();
+  if (sent.has(form)) return;
+  sent.add(form);
+  try {
+    await submission(form, new FormData(form));
+  } catch (error) {
+    const status = statusOf(form);
+    if (!status) return tellFailure(error as Error);
+    status.hidden = false;
+    status.classList.add('error');
+    status.textContent = sentenceOf(error as Error);
+  } finally {
+    sent.delete(form);
+  }
+}
+
+const isField = (target: EventTarget | null): target is Field =>
+  target instanceof HTMLInputElement ||
+  target instanceof HTMLSelectElement ||
+  target instanceof HTMLTextAreaElement;
+
+export const onChange = ({ target }: Event): void => {
+  if (isField(target)) writeField(target, 'change');
+};
+export const onInput = ({ target }: Event): void => {
+  if (isField(target)) writeField(target, 'input');
+};
