@@ -1,4 +1,5 @@
 import '../../app/kit/styles.css';
+import { installHub } from '../../app/core/hub';
 import { state } from '../../app/core/state';
 import {
   button,
@@ -19,9 +20,13 @@ import { rememberFocus, restoreFocus } from '../../app/kit/focus';
 import '../../app/kit/sliders';
 import '../../app/kit/themed-select';
 import { pending } from '../../app/shell/busy';
+import { listenToControls } from '../../app/shell/controls';
 import { ludoShell } from '../../app/shell/frame';
 import '../../app/shell/frame-menu';
 import { setNotificationCount } from '../../app/shell/notification-count';
+
+listenToControls();
+installHub({ navigate: () => true });
 
 const LEVELS = [
   ['easy', 'Détente'],
