@@ -1,4 +1,6 @@
 import type { Health } from '../shared/protocol/session';
+import { registerAccounts } from './accounts/endpoints';
+import type { Mailer } from './accounts/mail';
 import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
 import { openStore } from './database';
@@ -26,10 +28,13 @@ export function createGameServer({
   data,
   timers = systemTimers,
   sendPush,
+  mail,
 }: {
   data: string;
   timers?: Timers;
   sendPush?: SendPush;
+  /** Without it the server confirms no addresses. */
+  mail?: Mailer;
 }): GameServer {
   const api = createApi();
   const store = openStore(data);
@@ -37,8 +42,9 @@ export function createGameServer({
   const sanctions = publishedSanctions(published, timers);
   const health: Health = { service: 'Korvane', paymentsConfigured: false };
   api.get('/health', (c) => c.json(health));
-  const sessions = registerSessions(api, store, timers, false);
+  const sessions = registerSessions(api, store, timers, !!mail);
   const profiles = registerProfiles(api, store, sessions);
+  registerAccounts(api, store, sessions, profiles, timers, mail);
   const relations = createRelations(store, timers);
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);
   registerCommunity(api, store, sessions, profiles, relations, rooms, timers);

@@ -205,6 +205,29 @@ const STEPS = [
      public_key TEXT NOT NULL,
      private_key TEXT NOT NULL
    ) STRICT;`,
+  `CREATE TABLE account_codes (
+     player_id TEXT NOT NULL REFERENCES accounts (player_id) ON DELETE CASCADE,
+     purpose TEXT NOT NULL,
+     digest BLOB NOT NULL,
+     tries INTEGER NOT NULL,
+     expires_at INTEGER NOT NULL,
+     PRIMARY KEY (player_id, purpose)
+   ) STRICT;
+   CREATE TABLE account_sections (
+     player_id TEXT NOT NULL REFERENCES accounts (player_id) ON DELETE CASCADE,
+     name TEXT NOT NULL,
+     revision INTEGER NOT NULL,
+     value TEXT NOT NULL,
+     PRIMARY KEY (player_id, name)
+   ) STRICT;
+   ALTER TABLE players ADD COLUMN rounds INTEGER NOT NULL DEFAULT 0;
+   CREATE TABLE finished_games (
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     won INTEGER NOT NULL,
+     players INTEGER NOT NULL,
+     at INTEGER NOT NULL
+   ) STRICT;
+   CREATE INDEX finished_games_by_player ON finished_games (player_id, at);`,
 ];
 
 /**

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
 import { listenerOf } from './http';
 import { OBJECT_FILES } from './object-files';
@@ -13,7 +14,7 @@ const port = Number(process.env.PORT || 8080);
 const data = process.env.KORVANE_DATA || join(root, 'data');
 const development = process.argv.includes('--dev');
 
-const game = createGameServer({ data });
+const game = createGameServer({ data, mail: mailerOf(process.env, data) });
 const server = createServer();
 const answer = listenerOf(game.api);
 

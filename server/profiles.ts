@@ -21,7 +21,7 @@ const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest(
 
 const text = (length: number) => z.string().transform((value) => value.slice(0, length));
 
-const guestProfile = z.object({
+export const publicProfile = z.object({
   name: playerName.optional(),
   avatar: text(40).optional(),
   avatarPhoto: z.string().transform(webpPhoto).optional(),
@@ -35,11 +35,16 @@ export interface Profiles {
   personOf(playerId: string): Person;
   /** Calls the listener when a player has changed name or portrait. */
   onChange(listener: (playerId: string) => void): void;
+  /**
+   * Shows the others what a player says. A name may come alone. Everything else comes as the whole profile: what
+   * it lacks has been taken away.
+   */
+  publish(playerId: string, profile: z.output<typeof publicProfile>): void;
   /** Lets players fetch the photos of those whom they meet; there are several places to meet. */
   showPhotos(meet: (viewerId: string, playerId: string) => boolean): void;
 }
 
-/** What guests tell the others about themselves. */
+/** What players tell the others about themselves. */
 export function registerProfiles(api: Api, store: Store, { requirePlayer, rename }: Sessions): Profiles {
   const sql = {
     person: store.prepare(`
@@ -63,11 +68,8 @@ export function registerProfiles(api: Api, store: Store, { requirePlayer, rename
     return { id, name, avatar: avatar ?? undefined, avatarRevision };
   };
 
-  // A name may come alone. Everything else comes as the whole profile: what it lacks has been taken away.
-  api.post('/v1/profile', requirePlayer, async (c) => {
-    const id = c.get('playerId');
+  const publish: Profiles['publish'] = (id, { name, avatarPhoto, ...profile }) => {
     const before = personOf(id);
-    const { name, avatarPhoto, ...profile } = await body(c, guestProfile);
     store.transaction(() => {
       if (name) rename(id, name);
       if (profile.avatar === undefined) return;
@@ -75,9 +77,13 @@ export function registerProfiles(api: Api, store: Store, { requirePlayer, rename
       if (avatarPhoto) sql.savePhoto.run(id, revisionOf(avatarPhoto), avatarPhoto);
       else sql.deletePhoto.run(id);
     })();
-    const person = personOf(id);
-    if (!isDeepStrictEqual(before, person)) for (const listener of listeners) listener(id);
-    return c.json({ name: person.name });
+    if (!isDeepStrictEqual(before, personOf(id))) for (const listener of listeners) listener(id);
+  };
+
+  api.post('/v1/profile', requirePlayer, async (c) => {
+    const id = c.get('playerId');
+    publish(id, await body(c, publicProfile));
+    return c.json({ name: personOf(id).name });
   });
 
   api.get('/v1/profiles/:id/avatar', requirePlayer, (c) => {
@@ -94,6 +100,7 @@ export function registerProfiles(api: Api, store: Store, { requirePlayer, rename
 
   return {
     personOf,
+    publish,
     onChange: (listener) => void listeners.push(listener),
     showPhotos: (meet) => void meetings.push(meet),
   };

@@ -3,6 +3,10 @@ import type { Timers } from './timers';
 export interface RateLimit {
   isSpent(key: string): boolean;
   spend(key: string): void;
+  /** Gives the key all its times back. */
+  clear(key: string): void;
+  /** How long the present stretch still lasts. */
+  wait(): number;
 }
 
 /** Lets each key do something so many times in a stretch of time; all begin a new stretch together. */
@@ -16,5 +20,10 @@ export function rateLimit(timers: Pick<Timers, 'now'>, most: number, stretch: nu
     }
     return counts.get(key) ?? 0;
   };
-  return { isSpent: (key) => count(key) >= most, spend: (key) => void counts.set(key, count(key) + 1) };
+  return {
+    isSpent: (key) => count(key) >= most,
+    spend: (key) => void counts.set(key, count(key) + 1),
+    clear: (key) => void counts.delete(key),
+    wait: () => Math.max(0, end - timers.now()),
+  };
 }

@@ -101,8 +101,8 @@ it('disconnects one device for good and leaves the others alone', async () => {
   const lost = devices.find(({ platform }) => platform === 'android')!;
   sessions.revoke([lost.id]);
   expect(ended).toEqual([lost.id]);
-  expect((await ask('GET', '/v1/me', bearer(first))).status).toBe(401);
+  expect((await ask('POST', '/second', bearer(first))).status).toBe(401);
   const { recoveryToken } = first;
   expect((await ask('POST', '/v1/session/renew', {}, { recoveryToken })).status).toBe(401);
-  expect((await ask('GET', '/v1/me', bearer(second))).status).toBe(200);
+  expect((await ask('POST', '/second', bearer(second))).status).toBe(200);
 });

@@ -2,13 +2,12 @@ import { createHash, randomBytes } from 'node:crypto';
 import type { Context, MiddlewareHandler } from 'hono';
 import { z } from 'zod';
 import { cleanPlayerName } from '../shared/player-name';
-import type { DeviceSession, Me, Session } from '../shared/protocol/session';
+import type { DeviceSession, Session } from '../shared/protocol/session';
 import { type Accounts, accountRecords, nameKey } from './accounts/records';
 import type { Store } from './database';
 import { deviceOf } from './device';
 import { type Api, body, type Env, Refusal } from './http';
 import { networkLimit } from './network';
-import { rightsOf } from './rights';
 import type { Timers } from './timers';
 
 const MINUTE = 60_000;
@@ -21,8 +20,6 @@ const digest = (token: string) => createHash('sha256').update(token).digest('hex
 const secret = () => randomBytes(32).toString('base64url');
 
 export const playerName = z.string().transform((name) => cleanPlayerName(name) || 'Joueur');
-
-const DELETE_WORD = 'SUPPRIMER';
 
 export interface Sessions {
   /** The player whose session token this is, while it is valid. */
@@ -37,6 +34,8 @@ export interface Sessions {
   accountOf: Accounts['of'];
   /** Opens a session for the device behind the request. */
   open(c: Context<Env>, playerId: string): Session;
+  /** A code that opens the guest's profile again, from the device behind the request or another one. */
+  recoveryTokenFor(c: Context<Env>): string;
   /** The devices on which the player is signed in, the latest first. */
   sessionsOf(playerId: string): DeviceSession[];
   /** Disconnects devices. Whose they are is for the caller to check. */
@@ -194,23 +193,8 @@ export function registerSessions(
     return c.json(grant(row.playerId, row.sessionId, recoveryToken));
   });
 
-  api.get('/v1/me', requirePlayer, (c) => {
-    const id = c.get('playerId');
-    const me: Me = { id, name: sql.name.get(id) as string, ...rightsOf(id) };
-    if (c.req.query('sessionRecovery') === '1' && !accounts.of(id))
-      me.recoveryToken = issue(c.get('sessionId'), 'recovery').token;
-    return c.json(me);
-  });
-
   // A new recovery code makes every earlier one worthless, and with it every other session of the player.
   api.post('/v1/profile/rotate', requirePlayer, (c) => c.json(replaceAll(c, c.get('playerId'))));
-
-  api.post('/v1/profile/delete', requirePlayer, async (c) => {
-    const { confirm } = await body(c, z.object({ confirm: z.string().default('') }));
-    if (confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
-    deletePlayer(c.get('playerId'));
-    return c.json({ deleted: true });
-  });
 
   return {
     playerOf: (token) => {
@@ -222,6 +206,7 @@ export function registerSessions(
     accounts,
     accountOf: accounts.of,
     open,
+    recoveryTokenFor: (c) => issue(c.get('sessionId'), 'recovery').token,
     sessionsOf,
     revoke: (ids) => revoke(ids),
     replaceAll,

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
+import { outbox } from '../server/accounts/mail';
 import { createGameServer, type GameServer } from '../server/app';
 import { listenerOf } from '../server/http';
 import { registerObjectLibrary } from '../server/object-library';
@@ -29,7 +30,7 @@ export async function openServer(data: string): Promise<TestServer> {
   const timers = pushedTime();
 
   async function start() {
-    const game = createGameServer({ data, timers });
+    const game = createGameServer({ data, timers, mail: outbox(join(data, 'outbox')) });
     registerObjectLibrary(game.api);
     registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
     const socket = createServer(listenerOf(game.api));

@@ -1,8 +1,9 @@
 import type { Store } from '../database';
 import type { RoomRecord } from './record';
+import { resultStorage } from './results';
 
 export interface RoomStorage {
-  /** Writes the fields that differ from the record as it was, all or none. */
+  /** Writes the fields that differ from the record as it was, and the results of a round that has ended; all or none. */
   save(before: Partial<RoomRecord>, room: RoomRecord): void;
   remove(code: string): void;
   load(): RoomRecord[];
@@ -23,11 +24,14 @@ export function roomStorage(store: Store): RoomStorage {
   );
   const lastAlive = store.prepare('SELECT alive_at FROM server_life').pluck();
 
+  const noteResults = resultStorage(store);
+
   return {
     save: store.transaction((before: Partial<RoomRecord>, room: RoomRecord) => {
       for (const field of Object.keys(room) as (keyof RoomRecord)[]) {
         if (room[field] !== before[field]) write.run(room.code, field, JSON.stringify(room[field]));
       }
+      noteResults(before, room);
     }),
     remove: (code) => void remove.run(code),
     load: () => {

@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { Registration, SavedSections, SyncSnapshot } from '../../shared/protocol/account';
+import type { AccountDetails, Session } from '../../shared/protocol/session';
+import { gather, manualTimers, player, playRound, serve, type TestPlayer } from '../test-kit';
+import type { Mail } from './mail';
+
+const PASSWORD = 'une nuit de cartes';
+const MINUTE = 60_000;
+
+let server: Awaited<ReturnType<typeof serve>>;
+let timers: ReturnType<typeof manualTimers>;
+let mails: Mail[];
+let ana: TestPlayer;
+
+beforeEach(async () => {
+  mails = [];
+  timers = manualTimers();
+  const mail = async (sent: Mail) => void mails.push(sent);
+  server = await serve({ timers, mail });
+  ana = await player(server.origin, 'Ana');
+});
+afterEach(() => server.close());
+
+const codeIn = ({ text }: Mail) => /\d{3} \d{3}/.exec(text)![0].replace(' ', '');
+const wrong = (code: string) => (code === '000000' ? '000001' : '000000');
+
+async function register(guest: TestPlayer, name: string, email = `${name}@exemple.fr`) {
+  const form = { name, email, password: PASSWORD, confirmation: PASSWORD, consent: true };
+  const { status, data } = await guest.post<Registration>('/v1/account/register', form);
+  if (status !== 200) throw new Error(data.error);
+  return { data, account: await player(server.origin, '', data) };
+}
+const signIn = async (identifier: string, password = PASSWORD) => {
+  const guest = await player(server.origin, 'Joueur');
+  const { status, data } = await guest.post<Session>('/v1/account/login', { identifier, password });
+  return { status, device: await player(server.origin, '', data) };
+};
+const save = (device: TestPlayer, changes: SavedSections) =>
+  device.post<SyncSnapshot>('/v1/sync', { changes });
+
+it('turns a guest with results into an account that another device finds again', async () => {
+  const table = await gather(server.origin, ['Bea', 'Carl']);
+  await table.players[0].say(table.code, { type: 'start' });
+  await playRound(table);
+  const [guest] = table.players;
+  const { data, account } = await register(guest, 'Béa', 'bea@exemple.fr');
+  expect(data).toMatchObject({ id: guest.id, name: 'Béa', account: true, emailSent: true });
+  expect((await guest.get('/v1/me')).status, 'the guest is no more').toBe(401);
+
+  const { device } = await signIn('BEA@exemple.fr');
+  const { officialResults } = (await device.get<SyncSnapshot>('/v1/sync')).data;
+  expect(officialResults).toMatchObject({ totals: { completed: 1 }, hands: { completed: 1 } });
+  expect(officialResults!.history).toMatchObject([{ players: 2 }]);
+
+  const digits = codeIn(mails[0]);
+  const verify = (code: string) => account.post('/v1/account/verify', { code, pending: false });
+  expect((await verify(wrong(digits))).status).toBe(400);
+  expect((await verify(digits)).status).toBe(200);
+  expect((await verify(digits)).status, 'a code counts once').toBe(400);
+  expect((await device.get<AccountDetails>('/v1/account')).data.emailVerified).toBe(true);
+});
+
+it('takes few wrong codes, and none that is old', async () => {
+  const { account } = await register(ana, 'Ana');
+  const verify = (code: string) => account.post('/v1/account/verify', { code });
+  const resend = () => account.post<{ retryAfterSeconds?: number }>('/v1/account/resend', {});
+  const first = codeIn(mails[0]);
+  for (let tries = 0; tries < 5; tries++) await verify(wrong(first));
+  expect((await verify(first)).status).toBe(400);
+  expect(await resend()).toMatchObject({ status: 429, data: { retryAfterSeconds: 60 } });
+  timers.pass(MINUTE);
+  expect((await resend()).status).toBe(200);
+  timers.pass(10 * MINUTE);
+  expect((await verify(codeIn(mails[1]))).status).toBe(400);
+});
+
+it('gives a name and an address to one account, whatever accents and capitals say', async () => {
+  const { account } = await register(ana, 'Élodie', 'elodie@exemple.fr');
+  const other = await player(server.origin, 'elodie');
+  const ask = async (who: TestPlayer, name: string, email: string) => {
+    const { data } = await who.post<{ fields: Record<string, { available: boolean }> }>(
+      '/v1/account/availability',
+      { name, email },
+    );
+    return [data.fields.name.available, data.fields.email.available];
+  };
+  expect(await ask(other, 'ELODIE', 'Elodie@exemple.fr')).toEqual([false, false]);
+  expect(await ask(account, 'ELODIE', 'Elodie@exemple.fr')).toEqual([true, true]);
+  await expect(register(other, 'elodie', 'b@exemple.fr')).rejects.toThrow('déjà pris');
+  await expect(register(other, 'Bo', 'ELODIE@exemple.fr')).rejects.toThrow('déjà cette adresse');
+
+  const bo = (await register(other, 'Bo')).account;
+  const profile = { name: 'Elodie', avatar: 'toon-3', bio: 'Bonsoir' };
+  const reply = await save(bo, { profile: { revision: 0, value: profile } });
+  expect(reply.data.sections.profile!.value).toEqual({ ...profile, name: 'Bo' });
+  const { code } = (await bo.post('/v1/rooms')).data;
+  expect((await bo.get(`/v1/rooms/${code}/presence`)).data.members[0]).toMatchObject({
+    name: 'Bo',
+    avatar: 'toon-3',
+  });
+});
+
+it('asks which choice to keep only when two devices have changed the same one', async () => {
+  const { account: phone } = await register(ana, 'Ana');
+  const felt = (colour: string, revision: number) => ({ salon: { revision, value: { felt: colour } } });
+  expect((await save(phone, felt('green', 0))).data.sections.salon!.revision).toBe(1);
+  expect((await save(phone, felt('green', 0))).status, 'the reply got lost').toBe(200);
+
+  const { device: laptop } = await signIn('ana@exemple.fr');
+  const tutorial = { revision: 0, value: { step: 2 } };
+  const refused = await save(laptop, { ...felt('red', 0), tutorial });
+  expect(refused).toMatchObject({ status: 409, data: { conflicts: ['salon'] } });
+  expect(refused.data.sections, 'nothing was taken').toEqual(felt('green', 1));
+  expect((await save(laptop, { ...felt('red', 1), tutorial })).status).toBe(200);
+
+  const photo = 'x'.repeat(2_000_000);
+  expect((await save(phone, { presets: { revision: 0, value: { photo } } })).status).toBe(200);
+  expect((await save(await player(server.origin, 'Zoé'), {})).status, 'a guest has no copy').toBe(403);
+});
+
+it('finds the way back after a forgotten password, without saying who has an account', async () => {
+  const { account } = await register(ana, 'Ana');
+  const stranger = await player(server.origin, 'Zoé');
+  const forgot = async (email: string) => {
+    const { status, data } = await stranger.post('/v1/account/forgot', { email });
+    return { status, data };
+  };
+  const known = await forgot('ana@exemple.fr');
+  expect(known.status).toBe(200);
+  expect(await forgot('nobody@exemple.fr')).toEqual(known);
+  expect(await forgot('ana@exemple.fr')).toEqual(await forgot('nobody@exemple.fr'));
+  expect(mails.map(({ to }) => to)).toEqual(['Ana@exemple.fr', 'Ana@exemple.fr']);
+
+  const digits = codeIn(mails[1]);
+  const reset = (email: string, code: string) =>
+    stranger.post('/v1/account/reset', { email, code, password: 'une autre nuit de cartes' });
+  expect(await reset('ana@exemple.fr', wrong(digits))).toEqual(await reset('nobody@exemple.fr', digits));
+  expect((await reset('ana@exemple.fr', digits)).status).toBe(200);
+  expect((await account.get('/v1/me')).status, 'every device signs in again').toBe(401);
+  expect((await signIn('ana@exemple.fr')).status).toBe(403);
+  expect((await signIn('ana@exemple.fr', 'une autre nuit de cartes')).status).toBe(200);
+});
+
+it('changes password and address only for who knows the password', async () => {
+  const { account } = await register(ana, 'Ana');
+  const { device: other } = await signIn('ana@exemple.fr');
+  const change = (what: object, password = PASSWORD) =>
+    account.post<Session>('/v1/account/security', { password, newPassword: '', email: '', ...what });
+  expect((await change({ email: 'new@exemple.fr' }, 'un mauvais mot de passe')).status).toBe(403);
+  expect((await change({ email: 'new@exemple.fr' })).status).toBe(200);
+  const details = async (who: TestPlayer) => (await who.get<AccountDetails>('/v1/account')).data;
+  expect(await details(account)).toMatchObject({ email: 'Ana@exemple.fr', pendingEmail: 'new@exemple.fr' });
+  await account.post('/v1/account/verify', { code: codeIn(mails.at(-1)!), pending: true });
+  expect(await details(account)).toMatchObject({ email: 'new@exemple.fr', pendingEmail: '' });
+
+  const { data } = await change({ newPassword: 'une autre nuit de cartes' });
+  expect((await other.get('/v1/me')).status).toBe(401);
+  const renewed = await player(server.origin, '', data);
+  expect((await renewed.get('/v1/me')).status).toBe(200);
+
+  const leave = (password: string) => renewed.post('/v1/profile/delete', { confirm: 'SUPPRIMER', password });
+  expect((await leave(PASSWORD)).status).toBe(403);
+  expect((await leave('une autre nuit de cartes')).status).toBe(200);
+  expect((await signIn('new@exemple.fr', 'une autre nuit de cartes')).status).toBe(403);
+});

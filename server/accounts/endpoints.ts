@@ -1,0 +1,347 @@
+import { randomInt } from 'node:crypto';
+import type { Context } from 'hono';
+import { z } from 'zod';
+import { cleanPlayerName } from '../../shared/player-name';
+import type {
+  Availability,
+  CodeReply,
+  Registration,
+  ResetReply,
+  SecurityReply,
+  VerifyReply,
+} from '../../shared/protocol/account';
+import type { AccountDetails, Me, Session } from '../../shared/protocol/session';
+import type { Store } from '../database';
+import { type Api, body, type Env, Refusal } from '../http';
+import { networkLimit, networkOf } from '../network';
+import type { Profiles } from '../profiles';
+import { rateLimit } from '../rate-limit';
+import { rightsOf } from '../rights';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import { createCodes, type Purpose } from './codes';
+import type { Mailer } from './mail';
+import { hashPassword, isPassword } from './passwords';
+import { type Account, nameKey } from './records';
+import { registerSync, type Sync } from './sync';
+
+const MINUTE = 60_000;
+const DELETE_WORD = 'SUPPRIMER';
+const NAME_TAKEN = 'Ce pseudonyme est déjà pris.';
+const EMAIL_TAKEN = 'Un compte utilise déjà cette adresse.';
+
+const email = z
+  .string()
+  .trim()
+  .max(254, 'Cette adresse est trop longue.')
+  .pipe(z.email('Vérifiez l’adresse e-mail.'));
+const newPassword = z
+  .string()
+  .min(12, 'Choisissez un mot de passe d’au moins 12 caractères.')
+  .max(128, 'Le mot de passe est limité à 128 caractères.');
+const password = z.string().max(128);
+const code = z.string().regex(/^\d{6}$/, 'Saisissez les 6 chiffres du code reçu par e-mail.');
+const publicName = z
+  .string()
+  .transform(cleanPlayerName)
+  .refine(({ length }) => length >= 2, 'Choisissez un pseudo d’au moins deux caractères.');
+
+const registration = z
+  .object({
+    name: publicName,
+    email,
+    password: newPassword,
+    confirmation: z.string(),
+    consent: z.literal(true, 'Consultez les conditions d’utilisation et la confidentialité.'),
+  })
+  .refine(
+    (input) => input.confirmation === input.password,
+    'Les deux mots de passe doivent être identiques.',
+  );
+
+const MAILS: Record<Purpose, [subject: string, reason: string]> = {
+  verify: ['Confirmez votre adresse', 'Ce code confirme l’adresse de votre compte Korvane.'],
+  change: [
+    'Confirmez votre nouvelle adresse',
+    'Ce code confirme la nouvelle adresse de votre compte Korvane.',
+  ],
+  reset: [
+    'Votre nouveau mot de passe',
+    'Ce code permet de choisir un nouveau mot de passe pour votre compte Korvane.',
+  ],
+};
+
+/** Registered players: how they get in, stay in, change what they sign in with, and leave. */
+export function registerAccounts(
+  api: Api,
+  store: Store,
+  sessions: Sessions,
+  profiles: Profiles,
+  timers: Timers,
+  mail?: Mailer,
+): Sync {
+  const { requirePlayer, accounts } = sessions;
+  const codes = createCodes(store, timers);
+  const wrongPasswords = rateLimit(timers, 10, 10 * MINUTE);
+  const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
+  const sync = registerSync(api, store, sessions, profiles);
+
+  const detailsOf = (account: Account): AccountDetails => ({
+    email: account.email,
+    emailVerified: account.emailVerified,
+    pendingEmail: account.pendingEmail ?? '',
+    mailConfigured: !!mail,
+    username: account.username,
+    verificationChallenge: { resendAt: codes.resendAt('verify', account.email) },
+    emailChangeChallenge: { resendAt: codes.resendAt('change', account.pendingEmail ?? '') },
+    verificationRequired: !!mail && !account.emailVerified,
+  });
+
+  const accountOf = (c: Context<Env>): Account => {
+    const account = accounts.of(c.get('playerId'));
+    if (!account) throw new Refusal(403, 'Connectez-vous à votre compte.');
+    return account;
+  };
+
+  const signedIn = (session: Session) => ({
+    ...session,
+    name: profiles.personOf(session.id).name,
+    details: detailsOf(accounts.of(session.id)!),
+  });
+
+  const requireMail = () => {
+    if (!mail) throw new Refusal(503, 'L’envoi des e-mails n’est pas encore activé.');
+    return mail;
+  };
+
+  const sendCode = (send: Mailer, { playerId }: Account, purpose: Purpose, to: string) => {
+    const digits = codes.issue(playerId, purpose);
+    const [subject, reason] = MAILS[purpose];
+    const text = `Bonjour ${profiles.personOf(playerId).name},
+
+Votre code : ${digits.slice(0, 3)} ${digits.slice(3)}
+
+${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce message : rien ne change.`;
+    return send({ to, subject: `${subject} · Korvane`, text });
+  };
+
+  /** Sends a code that the player waits for. */
+  const sendAwaited = async (account: Account, purpose: Purpose, to: string) => {
+    const send = requireMail();
+    const pause = codes.claimSending(purpose, to);
+    await sendCode(send, account, purpose, to).catch((error) => {
+      noteMailFailure(error);
+      throw new Refusal(503, 'L’e-mail n’a pas pu être envoyé. Réessayez dans un moment.');
+    });
+    return pause;
+  };
+
+  /** Fails for a wrong password, and for any at all once too many were tried. */
+  const checkPassword = async (c: Context<Env>, identifier: string, given: string, hash?: string) => {
+    limitPasswords(c);
+    const key = `${networkOf(c)} ${identifier.toLowerCase()}`;
+    if (wrongPasswords.isSpent(key))
+      throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.');
+    wrongPasswords.spend(key);
+    if (!(await isPassword(given, hash))) return false;
+    wrongPasswords.clear(key);
+    return true;
+  };
+
+  const requirePassword = async (c: Context<Env>, account: Account, given: string) => {
+    if (!(await checkPassword(c, account.username, given, account.password)))
+      throw new Refusal(403, 'Le mot de passe actuel est incorrect.');
+  };
+
+  const newUsername = (name: string) => {
+    const base =
+      nameKey(name)
+        .replace(/[^a-z0-9]/g, '')
+        .slice(0, 12) || 'joueur';
+    for (;;) {
+      const username = `${base}-${randomInt(1000, 1_000_000)}`;
+      if (!accounts.find(username)) return username;
+    }
+  };
+
+  api.get('/v1/me', requirePlayer, (c) => {
+    const id = c.get('playerId');
+    const account = accounts.of(id);
+    const me: Me = { id, name: profiles.personOf(id).name, ...rightsOf(id) };
+    if (account) me.account = detailsOf(account);
+    else if (c.req.query('sessionRecovery') === '1') me.recoveryToken = sessions.recoveryTokenFor(c);
+    return c.json(me);
+  });
+
+  api.post('/v1/account/availability', async (c) => {
+    const asked = await body(c, z.object({ name: z.string().optional(), email: z.string().optional() }));
+    const token = /^Bearer (.+)$/.exec(c.req.header('Authorization') ?? '')?.[1] ?? '';
+    const asking = sessions.playerOf(token);
+    const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
+      const { error } = input.safeParse(value);
+      const message = error?.issues[0].message ?? (isFree() ? 'Disponible' : taken);
+      return { available: message === 'Disponible', message };
+    };
+    const { fields }: Availability = { fields: {} };
+    const { name, email: address } = asked;
+    if (name !== undefined) {
+      const isFree = () => accounts.isNameFree(cleanPlayerName(name), asking);
+      fields.name = answer(publicName, name, isFree, NAME_TAKEN);
+    }
+    if (address !== undefined) {
+      const isFree = () => [undefined, asking].includes(accounts.find(address.trim())?.playerId);
+      fields.email = answer(email, address, isFree, EMAIL_TAKEN);
+    }
+    return c.json({ fields });
+  });
+
+  // The guest becomes the account: friends, rights and results stay.
+  api.post('/v1/account/register', requirePlayer, async (c) => {
+    const input = await body(c, registration);
+    const playerId = c.get('playerId');
+    const hash = await hashPassword(input.password);
+    if (accounts.of(playerId)) throw new Refusal(409, 'Vous avez déjà un compte.');
+    if (!accounts.isNameFree(input.name)) throw new Refusal(409, NAME_TAKEN);
+    if (accounts.find(input.email)) throw new Refusal(409, EMAIL_TAKEN);
+    const account = { playerId, username: newUsername(input.name), email: input.email, password: hash };
+    accounts.add(account, input.name);
+    profiles.publish(playerId, { name: input.name });
+    const session = sessions.replaceAll(c, playerId);
+    const emailSent = await sendAwaited(accounts.of(playerId)!, 'verify', input.email).then(
+      () => true,
+      () => false,
+    );
+    const reply: Registration = { ...signedIn(session), emailSent, mailConfigured: !!mail };
+    return c.json(reply);
+  });
+
+  api.post('/v1/account/login', async (c) => {
+    const { identifier, password: given } = await body(
+      c,
+      z.object({ identifier: z.string().trim().max(254), password }),
+    );
+    const account = accounts.find(identifier);
+    if (!(await checkPassword(c, identifier, given, account?.password)) || !account)
+      throw new Refusal(403, 'L’adresse ou le mot de passe est incorrect.');
+    return c.json(signedIn(sessions.open(c, account.playerId)));
+  });
+
+  api.post('/v1/account/logout', requirePlayer, async (c) => {
+    const { all } = await body(c, z.object({ all: z.boolean().default(false) }));
+    const own = [c.get('sessionId')];
+    sessions.revoke(all ? sessions.sessionsOf(c.get('playerId')).map(({ id }) => id) : own);
+    return c.json({});
+  });
+
+  api.get('/v1/account', requirePlayer, (c) => c.json(detailsOf(accountOf(c))));
+
+  api.get('/v1/account/export', requirePlayer, (c) => {
+    const { email: address, emailVerified, pendingEmail, username, playerId } = accountOf(c);
+    const { name } = profiles.personOf(playerId);
+    return c.json({
+      exportedAt: new Date(timers.now()).toISOString(),
+      account: { id: playerId, name, username, email: address, emailVerified, pendingEmail },
+      sections: sync.sectionsOf(playerId),
+      officialResults: sync.resultsOf(playerId),
+      rights: rightsOf(playerId),
+      sessions: sessions.sessionsOf(playerId).map(({ id: _, ...session }) => session),
+    });
+  });
+
+  api.post('/v1/account/verify', requirePlayer, async (c) => {
+    const { code: digits, pending } = await body(c, z.object({ code, pending: z.boolean().default(false) }));
+    const { playerId, pendingEmail } = accountOf(c);
+    if (!codes.redeem(playerId, pending ? 'change' : 'verify', digits)) throw wrongCode();
+    if (pending && pendingEmail) {
+      if (accounts.find(pendingEmail)) throw new Refusal(409, EMAIL_TAKEN);
+      accounts.change(playerId, { email: pendingEmail, pendingEmail: null, emailVerified: true });
+    } else accounts.change(playerId, { emailVerified: true });
+    const message = pending ? 'Votre nouvelle adresse est confirmée.' : 'Votre adresse est confirmée.';
+    const reply: VerifyReply = { message, userId: playerId, requiresLogin: false };
+    return c.json(reply);
+  });
+
+  api.post('/v1/account/resend', requirePlayer, async (c) => {
+    const { pending } = await body(c, z.object({ pending: z.boolean().default(false) }));
+    const account = accountOf(c);
+    if (pending && !account.pendingEmail)
+      throw new Refusal(409, 'Aucune nouvelle adresse n’est à confirmer.');
+    if (!pending && account.emailVerified) throw new Refusal(409, 'Cette adresse est déjà vérifiée.');
+    const pause = pending
+      ? await sendAwaited(account, 'change', account.pendingEmail!)
+      : await sendAwaited(account, 'verify', account.email);
+    const reply: CodeReply = { message: 'Un nouveau code vous a été envoyé.', ...pause };
+    return c.json(reply);
+  });
+
+  // Nobody learns here who has an account: the answer comes before the address is looked up.
+  api.post('/v1/account/forgot', async (c) => {
+    const { email: address } = await body(c, z.object({ email }));
+    const send = requireMail();
+    const pause = codes.claimSending('reset', address);
+    setImmediate(() => {
+      const account = accounts.find(address);
+      if (account) void sendCode(send, account, 'reset', account.email).catch(noteMailFailure);
+    });
+    const message = 'Si un compte utilise cette adresse, un code vient de lui être envoyé.';
+    const reply: CodeReply = { message, ...pause };
+    return c.json(reply);
+  });
+
+  api.post('/v1/account/reset', async (c) => {
+    const input = await body(c, z.object({ email, code, password: newPassword }));
+    const account = accounts.find(input.email);
+    if (!account || !codes.redeem(account.playerId, 'reset', input.code)) throw wrongCode();
+    const { playerId } = account;
+    // Whoever has read the code reads the mails of this address.
+    accounts.change(playerId, { password: await hashPassword(input.password), emailVerified: true });
+    sessions.revoke(sessions.sessionsOf(playerId).map(({ id }) => id));
+    const message = 'Votre nouveau mot de passe est enregistré. Reconnectez vos appareils.';
+    const reply: ResetReply = { message, userId: playerId };
+    return c.json(reply);
+  });
+
+  api.post('/v1/account/security', requirePlayer, async (c) => {
+    const text = z.string().default('');
+    const input = await body(c, z.object({ password, newPassword: text, email: text }));
+    const account = accountOf(c);
+    const { playerId } = account;
+    if (!input.newPassword === !input.email)
+      throw new Refusal(400, 'Effectuez une seule modification à la fois.');
+    const change = input.email ? email.safeParse(input.email) : newPassword.safeParse(input.newPassword);
+    if (!change.success) throw new Refusal(400, change.error.issues[0].message);
+    await requirePassword(c, account, input.password);
+    if (input.newPassword) {
+      accounts.change(playerId, { password: await hashPassword(change.data) });
+      const message = 'Votre mot de passe est changé. Vos autres appareils sont déconnectés.';
+      const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId)), message };
+      return c.json(reply);
+    }
+    if (accounts.find(change.data)) throw new Refusal(409, EMAIL_TAKEN);
+    const pause = await sendAwaited(account, 'change', change.data);
+    accounts.change(playerId, { pendingEmail: change.data });
+    const message = 'Un code de confirmation a été envoyé à la nouvelle adresse.';
+    const reply: SecurityReply = { pendingEmail: change.data, message, ...pause };
+    return c.json(reply);
+  });
+
+  api.post('/v1/profile/delete', requirePlayer, async (c) => {
+    const input = await body(
+      c,
+      z.object({ confirm: z.string().default(''), password: password.default('') }),
+    );
+    if (input.confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
+    const id = c.get('playerId');
+    const account = accounts.of(id);
+    if (account) await requirePassword(c, account, input.password);
+    sessions.deletePlayer(id);
+    return c.json({ deleted: true });
+  });
+
+  return sync;
+}
+
+const wrongCode = () => new Refusal(400, 'Ce code est incorrect ou n’est plus valable.');
+
+/** Only what went wrong: the mail itself holds a code. */
+const noteMailFailure = ({ message }: Error) => console.error(`A mail could not be sent: ${message}`);

@@ -1,0 +1,94 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { Context } from 'hono';
+import { etag } from 'hono/etag';
+import { z } from 'zod';
+import {
+  type OfficialResults,
+  type SavedSection,
+  type SavedSections,
+  type SectionName,
+  type SectionValue,
+  SYNC_SECTIONS,
+  type SyncSnapshot,
+} from '../../shared/protocol/account';
+import type { Store } from '../database';
+import { type Api, body, type Env, Refusal } from '../http';
+import { type Profiles, publicProfile } from '../profiles';
+import { rightsOf } from '../rights';
+import { officialResults } from '../rooms/results';
+import type { Sessions } from '../sessions';
+
+const change = z.object({ revision: z.number(), value: z.record(z.string(), z.unknown()) });
+const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), change) });
+
+export interface Sync {
+  /** What the account has saved. */
+  sectionsOf(playerId: string): SavedSections;
+  resultsOf(playerId: string): OfficialResults;
+}
+
+/** The choices that an account takes from one device to the next. */
+export function registerSync(api: Api, store: Store, sessions: Sessions, profiles: Profiles): Sync {
+  const sql = {
+    read: store.prepare('SELECT name, revision, value FROM account_sections WHERE player_id = ?'),
+    write: store.prepare(
+      'REPLACE INTO account_sections (player_id, name, revision, value) VALUES (?, ?, ?, ?)',
+    ),
+  };
+  const resultsOf = officialResults(store);
+
+  const sectionsOf = (playerId: string): SavedSections =>
+    Object.fromEntries(
+      (sql.read.all(playerId) as { name: SectionName; revision: number; value: string }[]).map(
+        ({ name, revision, value }) => [name, { revision, value: JSON.parse(value) }],
+      ),
+    );
+
+  const snapshot = (playerId: string): SyncSnapshot => ({
+    sections: sectionsOf(playerId),
+    officialResults: resultsOf(playerId),
+    ...rightsOf(playerId),
+  });
+
+  /** The value as sent, but for a name that belongs to somebody else. */
+  const agreed = (playerId: string, section: SectionName, value: SectionValue): SectionValue => {
+    const profile = section === 'profile' ? publicProfile.safeParse(value).data : undefined;
+    if (!profile?.name || sessions.accounts.isNameFree(profile.name, playerId)) return value;
+    return { ...value, name: profiles.personOf(playerId).name };
+  };
+
+  const accountOf = (c: Context<Env>) => {
+    const id = c.get('playerId');
+    if (!sessions.accountOf(id)) throw new Refusal(403, 'Connectez-vous à votre compte.');
+    return id;
+  };
+
+  // Pages ask every half minute. What hasn't changed isn't sent again: it may hold a photo.
+  api.get('/v1/sync', sessions.requirePlayer, etag(), (c) =>
+    c.json(snapshot(accountOf(c)), 200, { 'Cache-Control': 'private, no-cache', Vary: 'Authorization' }),
+  );
+
+  // All changes are taken or none. One that the server has already is no conflict: its reply may have got lost.
+  api.post('/v1/sync', sessions.requirePlayer, async (c) => {
+    const id = accountOf(c);
+    const { changes } = await body(c, syncChanges);
+    const saved = sectionsOf(id);
+    const fresh = (Object.entries(changes) as [SectionName, SavedSection][])
+      .map(([name, { revision, value }]) => ({ name, revision, value: agreed(id, name, value) }))
+      .filter(({ name, value }) => !isDeepStrictEqual(saved[name]?.value, value));
+    const conflicts = fresh.filter(({ name, revision }) => revision !== (saved[name]?.revision ?? 0));
+    if (conflicts.length) {
+      const details = { ...snapshot(id), conflicts: conflicts.map(({ name }) => name) };
+      throw new Refusal(409, 'Ces choix ont aussi été modifiés sur un autre appareil.', details);
+    }
+    store.transaction(() => {
+      for (const { name, revision, value } of fresh)
+        sql.write.run(id, name, revision + 1, JSON.stringify(value));
+    })();
+    const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);
+    if (profile.success) profiles.publish(id, profile.data);
+    return c.json(snapshot(id));
+  });
+
+  return { sectionsOf, resultsOf };
+}
