@@ -46,7 +46,13 @@ export function createGameServer({
   const profiles = registerProfiles(api, store, sessions);
   registerAccounts(api, store, sessions, profiles, timers, mail);
   const relations = createRelations(store, timers);
-  const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers);
+  const talkRules = { ...sanctions, ...relations };
+  const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers, talkRules);
+  relations.onBlock((id, otherId) => {
+    // At the same table, the two lose sight of each other's words and voices at once.
+    const code = rooms.whereIs(id);
+    if (code && code === rooms.whereIs(otherId)) rooms.change(code, () => {});
+  });
   registerCommunity(api, store, sessions, profiles, relations, rooms, timers);
   const announcements = publishedAnnouncements(published, timers);
   const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);

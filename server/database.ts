@@ -228,6 +228,14 @@ const STEPS = [
      at INTEGER NOT NULL
    ) STRICT;
    CREATE INDEX finished_games_by_player ON finished_games (player_id, at);`,
+  `CREATE TABLE recordings (
+     id INTEGER PRIMARY KEY,
+     code TEXT NOT NULL,
+     message_id TEXT NOT NULL,
+     type TEXT NOT NULL,
+     audio BLOB NOT NULL,
+     UNIQUE (code, message_id)
+   ) STRICT;`,
 ];
 
 /**

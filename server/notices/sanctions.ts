@@ -28,6 +28,8 @@ const entry = z.strictObject({
 export interface Sanctions {
   /** What holds against the player now. */
   sanctionsOf(playerId: string): Sanction[];
+  /** Chat and voice are closed for this player. */
+  isMuted(playerId: string): boolean;
   /** Turns down whoever may not talk: written messages, recordings and voice. */
   requireVoice(playerId: string): void;
   /** Turns down whoever may not play online. */
@@ -41,12 +43,15 @@ export function publishedSanctions(published: Published, { now }: Pick<Timers, '
       .filter(({ player, until = Infinity }) => player === playerId && until > now())
       .map(({ kind, reason, until }) => ({ kind, reason, expiresAt: until }));
 
+  const find = (playerId: string, kind: Sanction['kind']) =>
+    sanctionsOf(playerId).find((sanction) => sanction.kind === kind);
   const refuse = (playerId: string, kind: Sanction['kind'], sentence: string) => {
-    const sanction = sanctionsOf(playerId).find((other) => other.kind === kind);
+    const sanction = find(playerId, kind);
     if (sanction) throw new Refusal(403, `${sentence} Motif : ${sanction.reason}`);
   };
   return {
     sanctionsOf,
+    isMuted: (id) => find(id, 'mute') !== undefined,
     requireVoice: (id) => refuse(id, 'mute', 'Vos discussions sont suspendues.'),
     requirePlay: (id) => refuse(id, 'ban', 'Votre compte est suspendu.'),
   };

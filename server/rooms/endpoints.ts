@@ -2,10 +2,8 @@ import { randomBytes } from 'node:crypto';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context } from 'hono';
 import { z } from 'zod';
-import { cleanText } from '../../shared/clean-text';
 import { REACTIONS } from '../../shared/conversation';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import type { ChatMessage } from '../../shared/protocol/room';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
 import { networkLimit } from '../network';
@@ -21,20 +19,13 @@ import { newRoom, newRoomInput } from './new-room';
 import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
+import { registerTalk } from './talk/endpoints';
+import type { TalkRules } from './talk/rules';
 import { wrongCodes } from './wrong-codes';
 
 const MINUTE = 60_000;
 /** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
 const REPLACEMENT = 35_000;
-const chatText = z.object({
-  text: z
-    .string()
-    .transform(cleanText)
-    .pipe(
-      z.string().min(1, 'Écrivez d’abord un message.').max(500, 'Le message est limité à 500 caractères.'),
-    ),
-});
-const KEPT_MESSAGES = 60;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
 export function registerRooms(
@@ -42,10 +33,11 @@ export function registerRooms(
   store: Store,
   sessions: Sessions,
   { personOf, onChange, showPhotos }: Profiles,
-  { requirePlay, requireVoice }: Sanctions,
+  { requirePlay }: Sanctions,
   timers: Timers,
+  talkRules: TalkRules,
 ): Rooms {
-  const rooms = createRooms(roomStorage(store), timers);
+  const rooms = createRooms(roomStorage(store), timers, talkRules);
   const { requirePlayer } = sessions;
   /** How to end each open stream, and the session that has opened it. */
   const sessionOfStream = new Map<() => void, string>();
@@ -54,7 +46,6 @@ export function registerRooms(
   const limitRooms = networkLimit(timers, 500, 60 * MINUTE);
   // No hand is that fast; each message costs work for every member of the room.
   const asking = rateLimit(timers, 500, 10_000);
-  const chatting = rateLimit(timers, 12, 10_000);
   const reacting = rateLimit(timers, 12, 10_000);
 
   const codeOf = (c: Context<Env>) => c.req.param('code')!.trim().toUpperCase();
@@ -166,27 +157,7 @@ export function registerRooms(
     );
   });
 
-  api.post('/v1/rooms/:code/chat', requirePlayer, async (c) => {
-    const { text } = await body(c, chatText);
-    const room = roomOfMember(c);
-    const id = c.get('playerId');
-    requireVoice(id);
-    if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');
-    if (chatting.isSpent(id)) throw new Refusal(429, 'Vous écrivez très vite. Patientez quelques secondes.');
-    chatting.spend(id);
-    const message: ChatMessage = {
-      id: randomBytes(8).toString('hex'),
-      kind: 'text',
-      authorId: id,
-      author: participantOf(room, id)!.name,
-      createdAt: timers.now(),
-      text,
-    };
-    rooms.tell(room.code, { type: 'chat', message }, (record) => {
-      record.messages = [...record.messages, message].slice(-KEPT_MESSAGES);
-    });
-    return c.json(message);
-  });
+  registerTalk({ api, store, timers, rooms, rules: talkRules, requirePlayer, roomOfMember });
 
   api.post('/v1/rooms/:code/reaction', requirePlayer, async (c) => {
     const { emoji } = await body(c, z.object({ emoji: z.enum(REACTIONS.map((reaction) => reaction.emoji)) }));

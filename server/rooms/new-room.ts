@@ -44,6 +44,7 @@ export function newRoom(host: Person, input: NewRoom, now: number): RoomWithoutC
     proposals: [selectedSalon],
     conversation: { ...DEFAULT_CONVERSATION, live: discovery?.voice !== 'off', mutedIds: [] },
     messages: [],
+    voices: [],
     tournamentId: null,
     game: null,
     turn: null,

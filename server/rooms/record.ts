@@ -7,6 +7,7 @@ import type {
   Discovery,
   SalonProposal,
 } from '../../shared/protocol/room';
+import type { VoiceParticipant } from '../../shared/protocol/talk';
 
 export interface Participant {
   readonly id: string;
@@ -76,6 +77,8 @@ export interface RoomRecord {
   proposals: readonly SalonProposal[];
   conversation: Conversation;
   messages: readonly ChatMessage[];
+  /** Who takes part in live voice, and how their devices say that the microphone stands. */
+  voices: readonly VoiceParticipant[];
 
   tournamentId: string | null;
   game: Readonly<GameState> | null;

@@ -10,6 +10,8 @@ import { resumeSeat } from './play';
 import { humansOf, isAttended, isAway, participantOf, type RoomRecord, type RoomWithoutCode } from './record';
 import type { RoomStorage } from './storage';
 import { openStream, type RoomStream } from './streams';
+import { NO_RULES, type TalkRules } from './talk/rules';
+import { followVoices, voicesFor } from './talk/voices';
 import { roomView } from './view';
 
 const MINUTE = 60_000;
@@ -51,6 +53,8 @@ export interface Rooms {
   tell(code: string, message: StreamMessage, edit?: Edit): void;
   /** Sends a message to one player alone, who hears it while in a room. */
   tellPlayer(playerId: string, message: StreamMessage): void;
+  /** Applies an edit about the conversation, of which the members hear by a message of its own. */
+  note(code: string, edit: Edit): RoomRecord;
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. The returned function ends it. */
   listen(code: string, memberId: string, response: Writable, zipped: boolean): () => void;
@@ -59,7 +63,7 @@ export interface Rooms {
   close(): void;
 }
 
-export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
+export function createRooms(storage: RoomStorage, timers: Timers, talkRules: TalkRules = NO_RULES): Rooms {
   const rooms = new Map<string, LiveRoom>();
   /** The codes that newcomers enter with, and the rooms that they lead to. */
   const invites = new Map<string, string>();
@@ -82,15 +86,33 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     return room.lastViewTime;
   };
 
+  const send = (room: LiveRoom, id: string, message: StreamMessage) => {
+    for (const stream of room.streams.get(id) ?? []) stream.send(message);
+  };
+
   const broadcast = (room: LiveRoom, message: StreamMessage) => {
-    for (const streams of room.streams.values()) for (const stream of streams) stream.send(message);
+    const authorId = message.type === 'chat' ? message.message.authorId : undefined;
+    for (const id of room.streams.keys()) {
+      if (!authorId || id === authorId || !talkRules.isBlocked(id, authorId)) send(room, id, message);
+    }
+  };
+
+  const viewOf = (record: RoomRecord, viewerId: string, time: number) =>
+    roomView(record, viewerId, time, talkRules);
+
+  const tellVoices = (room: LiveRoom, before: RoomRecord) => {
+    for (const id of room.streams.keys()) {
+      const participants = voicesFor(room.record, id, talkRules);
+      if (JSON.stringify(participants) === JSON.stringify(voicesFor(before, id, talkRules))) continue;
+      send(room, id, { type: 'voice-presence', participants });
+    }
   };
 
   const publish = (room: LiveRoom) => {
     const time = nextViewTime(room);
     for (const [id, streams] of room.streams) {
       if (!participantOf(room.record, id)) continue;
-      const message = { type: 'room', room: roomView(room.record, id, time) } as const;
+      const message = { type: 'room', room: viewOf(room.record, id, time) } as const;
       for (const stream of streams) stream.send(message);
     }
   };
@@ -164,6 +186,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     record.inviteCode ||= freeCode();
     followTurn(before, record, now);
     stopTime(record, now);
+    followVoices(record);
     storage.save(before, record);
     room.record = record;
     noteWhereabouts(record);
@@ -174,6 +197,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       const { hostId, conversation } = record;
       broadcast(room, { type: 'conversation-policy', hostId, conversation });
     }
+    if (before.voices.length || record.voices.length) tellVoices(room, before);
     if (humansOf(record).length === 0) remove(room, LEFT);
     else waitForNext(room);
   };
@@ -237,6 +261,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
       listingId: record.listingId ?? newListingId(),
       entryRequests: record.entryRequests ?? [],
       inviteCode: record.inviteCode ?? record.code,
+      voices: [],
       game: record.game && resolveAutomaticTurns(record.game),
       away: { ...away, ...record.away },
       stoppedAt: record.stoppedAt ?? stoppedAt,
@@ -285,9 +310,14 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
     },
     tellPlayer: (playerId, message) => {
       const room = rooms.get(whereabouts.get(playerId) ?? '');
-      for (const stream of room?.streams.get(playerId) ?? []) stream.send(message);
+      if (room) send(room, playerId, message);
     },
-    view: (record, viewerId) => roomView(record, viewerId, nextViewTime(rooms.get(record.code))),
+    note: (code, edit) => {
+      const room = get(code);
+      applyRequest(room, edit);
+      return room.record;
+    },
+    view: (record, viewerId) => viewOf(record, viewerId, nextViewTime(rooms.get(record.code))),
     listen: (code, memberId, response, zipped) => {
       const room = get(code);
       const stream = openStream(response, zipped, () => hangUp(room, memberId, stream));
@@ -301,7 +331,7 @@ export function createRooms(storage: RoomStorage, timers: Timers): Rooms {
         });
         publish(room);
       } else {
-        stream.send({ type: 'room', room: roomView(room.record, memberId, nextViewTime(room)) });
+        stream.send({ type: 'room', room: viewOf(room.record, memberId, nextViewTime(room)) });
       }
       // A page that answers once is expected to go on: even one that is lost in its first seconds is missed.
       stream.keepAlive();

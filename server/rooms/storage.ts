@@ -18,6 +18,7 @@ export function roomStorage(store: Store): RoomStorage {
      ON CONFLICT (code, field) DO UPDATE SET value = excluded.value`,
   );
   const remove = store.prepare('DELETE FROM room_fields WHERE code = ?');
+  const removeRecordings = store.prepare('DELETE FROM recordings WHERE code = ?');
   const read = store.prepare('SELECT code, field, value FROM room_fields');
   const noteAlive = store.prepare(
     `INSERT INTO server_life (id, alive_at) VALUES (1, ?) ON CONFLICT (id) DO UPDATE SET alive_at = excluded.alive_at`,
@@ -33,7 +34,10 @@ export function roomStorage(store: Store): RoomStorage {
       }
       noteResults(before, room);
     }),
-    remove: (code) => void remove.run(code),
+    remove: store.transaction((code: string) => {
+      remove.run(code);
+      removeRecordings.run(code);
+    }),
     load: () => {
       const rooms = new Map<string, Record<string, unknown>>();
       for (const { code, field, value } of read.iterate() as Iterable<Record<string, string>>) {

@@ -1,5 +1,5 @@
 import { viewFor } from '../../shared/game';
-import type { AdmissionRequest, Member, Room } from '../../shared/protocol/room';
+import type { AdmissionRequest, ChatMessage, Member, Room } from '../../shared/protocol/room';
 import { RECONNECT_GRACE } from './clock';
 import { canJoinTable, canReclaim, canStartNextRound } from './play';
 import {
@@ -12,6 +12,9 @@ import {
   type RoomRecord,
   seatOf,
 } from './record';
+import { iceServers } from './talk/ice-servers';
+import type { TalkRules } from './talk/rules';
+import { voicesFor } from './talk/voices';
 
 function memberView(room: RoomRecord, person: Participant): Member {
   const { id, name, avatar, avatarRevision, bot, atTable } = person;
@@ -39,8 +42,14 @@ const requestView = ({ id, name, state, expiresAt }: EntryRequest): AdmissionReq
   expiresAt,
 });
 
+function messagesFor({ messages }: RoomRecord, viewerId: string, { isBlocked }: TalkRules): ChatMessage[] {
+  const authorIds = new Set(messages.map(({ authorId }) => authorId));
+  const hidden = [...authorIds].filter((id) => id !== viewerId && isBlocked(viewerId, id));
+  return messages.filter(({ authorId }) => !hidden.includes(authorId));
+}
+
 /** The room as one member may see it. Only absolute times stand in it, so that it changes by changes alone. */
-export function roomView(room: RoomRecord, viewerId: string, serverTime: number): Room {
+export function roomView(room: RoomRecord, viewerId: string, serverTime: number, talkRules: TalkRules): Room {
   const viewer = participantOf(room, viewerId);
   const { code, inviteCode, name, capacity, hostId, rules, deckCount, pace, difficulty, game } = room;
   // A robot's thinking time is nobody's business.
@@ -83,9 +92,13 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number)
       requests: viewerId === hostId ? room.entryRequests.map(requestView) : [],
     },
     invitesOpen: true,
-    messages: [...room.messages],
-    // Nobody relays live voice yet, so the page offers written messages alone.
-    voice: { allowed: false, iceServers: [], participants: [] },
+    messages: messagesFor(room, viewerId, talkRules),
+    voice: {
+      // The page has no voice to offer yet.
+      allowed: false,
+      iceServers: iceServers(process.env, viewerId, serverTime),
+      participants: voicesFor(room, viewerId, talkRules),
+    },
     conversation: room.conversation,
     decor: { selected: room.selectedSalon, proposals: [...room.proposals], locked: game !== null },
   };

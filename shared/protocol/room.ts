@@ -1,6 +1,7 @@
 import type { BotPace } from '../bots';
 import type { Difficulty, GameAction, GameRules, GameView, RoomClockFields } from '../game/types';
 import type { Salon } from '../salon';
+import type { IceServer, VoiceParticipant, VoiceSignal } from './talk';
 
 export type { BotPace };
 
@@ -79,11 +80,6 @@ export interface RoomDecor {
   locked: boolean;
 }
 
-export interface VoiceParticipant {
-  id: string;
-  muted: boolean;
-}
-
 /** A room as one of its members sees it. The page never builds one, it only holds the latest. */
 export interface Room extends RoomClockFields {
   /** What the room is called in requests; it never changes. */
@@ -107,7 +103,7 @@ export interface Room extends RoomClockFields {
   admission?: Admission;
   invitesOpen?: boolean;
   messages?: ChatMessage[];
-  voice?: { allowed: boolean; iceServers?: unknown[]; participants?: VoiceParticipant[] };
+  voice?: { allowed: boolean; iceServers?: IceServer[]; participants?: VoiceParticipant[] };
   conversation?: Conversation;
   decor?: RoomDecor;
 }
@@ -150,7 +146,7 @@ export type StreamMessage =
   | { type: 'room'; room: Room }
   | { type: 'chat'; message: ChatMessage }
   | { type: 'voice-presence'; participants: VoiceParticipant[] }
-  | { type: 'voice-signal'; from: string; signal: unknown }
+  | { type: 'voice-signal'; from: string; signal: VoiceSignal }
   | { type: 'conversation-policy'; hostId: string; conversation: Conversation }
   | { type: 'discovery-closed'; code: string; reason: string }
   | { type: 'friends-updated' }

@@ -1,0 +1,117 @@
+import { randomBytes } from 'node:crypto';
+import { z } from 'zod';
+import { cleanText } from '../../../shared/clean-text';
+import type { ChatMessage } from '../../../shared/protocol/room';
+import { AUDIO_TYPES, LONGEST_MESSAGE, LONGEST_RECORDING } from '../../../shared/protocol/talk';
+import { body, parse, Refusal } from '../../http';
+import { rateLimit } from '../../rate-limit';
+import { participantOf, type RoomRecord } from '../record';
+import type { TalkTools } from './endpoints';
+import { openRecordings } from './recordings';
+import { mayUseVoice } from './voices';
+
+const KEPT_MESSAGES = 60;
+
+const chatText = z.object({
+  text: z
+    .string()
+    .transform(cleanText)
+    .pipe(
+      z
+        .string()
+        .min(1, 'Écrivez d’abord un message.')
+        .max(LONGEST_MESSAGE, `Le message est limité à ${LONGEST_MESSAGE} caractères.`),
+    ),
+});
+
+const UNKNOWN_AUDIO = 'Ce format audio n’est pas pris en charge.';
+const UNKNOWN_LENGTH = 'Un message vocal dure 45 secondes au plus.';
+const recordingHeaders = z.object({
+  type: z
+    .string(UNKNOWN_AUDIO)
+    .transform((type) => type.toLowerCase().replaceAll(' ', ''))
+    .pipe(z.enum(AUDIO_TYPES, UNKNOWN_AUDIO)),
+  durationMs: z
+    .string(UNKNOWN_LENGTH)
+    .transform(Number)
+    .pipe(z.int(UNKNOWN_LENGTH).min(1, UNKNOWN_LENGTH).max(LONGEST_RECORDING, UNKNOWN_LENGTH)),
+});
+
+/** Written and recorded messages. */
+export function registerMessages(tools: TalkTools): void {
+  const { api, store, rooms, timers, rules, requirePlayer, roomOfMember } = tools;
+  const recordings = openRecordings(store);
+  const chatting = rateLimit(timers, 12, 10_000);
+
+  const newId = () => randomBytes(8).toString('hex');
+
+  const say = (
+    room: RoomRecord,
+    authorId: string,
+    content: Pick<ChatMessage, 'text' | 'durationMs'>,
+    id = newId(),
+  ) => {
+    const message: ChatMessage = {
+      id,
+      kind: content.text === undefined ? 'voice' : 'text',
+      authorId,
+      author: participantOf(room, authorId)!.name,
+      createdAt: timers.now(),
+      ...content,
+    };
+    rooms.tell(room.code, { type: 'chat', message }, (record) => {
+      record.messages = [...record.messages, message].slice(-KEPT_MESSAGES);
+    });
+    return message;
+  };
+
+  const checkPace = (id: string) => {
+    if (chatting.isSpent(id)) throw new Refusal(429, 'Vous écrivez très vite. Patientez quelques secondes.');
+    chatting.spend(id);
+  };
+
+  api.post('/v1/rooms/:code/chat', requirePlayer, async (c) => {
+    const content = await body(c, chatText);
+    const room = roomOfMember(c);
+    const id = c.get('playerId');
+    if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');
+    rules.requireVoice(id);
+    checkPace(id);
+    return c.json(say(room, id, content));
+  });
+
+  api.post('/v1/rooms/:code/chat/voice', requirePlayer, async (c) => {
+    const { type, durationMs } = parse(recordingHeaders, {
+      type: c.req.header('Content-Type'),
+      durationMs: c.req.header('X-Audio-Duration'),
+    });
+    const audio = Buffer.from(await c.req.arrayBuffer());
+    if (!audio.length) throw new Refusal(400, 'Ce message vocal est vide.');
+    const room = roomOfMember(c);
+    const id = c.get('playerId');
+    if (!room.conversation.recorded) throw new Refusal(403, 'L’hôte a désactivé les messages vocaux.');
+    if (!mayUseVoice(room, id))
+      throw new Refusal(403, 'Les messages vocaux sont réservés aux joueurs de la partie.');
+    rules.requireVoice(id);
+    checkPace(id);
+    // Whoever hears of the message may fetch it at once.
+    const messageId = newId();
+    recordings.save(room.code, messageId, { type, audio });
+    const message = say(room, id, { durationMs }, messageId);
+    recordings.keep(
+      room.code,
+      rooms.find(room.code)!.messages.map((kept) => kept.id),
+    );
+    return c.json(message);
+  });
+
+  api.get('/v1/rooms/:code/audio/:id', requirePlayer, (c) => {
+    const recording = recordings.find(roomOfMember(c).code, c.req.param('id'));
+    if (!recording) throw new Refusal(404, 'Ce message vocal n’est plus disponible.');
+    return c.body(recording.audio as Uint8Array<ArrayBuffer>, 200, {
+      'Content-Type': recording.type,
+      'Cache-Control': 'no-store',
+      'X-Content-Type-Options': 'nosniff',
+    });
+  });
+}

@@ -1,0 +1,36 @@
+import type { AudioType } from '../../../shared/protocol/talk';
+import type { Store } from '../../database';
+
+export interface Recording {
+  type: AudioType;
+  audio: Buffer;
+}
+
+export interface Recordings {
+  save(code: string, messageId: string, recording: Recording): void;
+  find(code: string, messageId: string): Recording | undefined;
+  /** Lets go of what belongs to none of these messages, and of the oldest where a room holds too much. */
+  keep(code: string, messageIds: readonly string[]): void;
+}
+
+const MOST_BYTES = 16 * 1024 * 1024;
+
+/** The sound of recorded messages; it ends with the message or with the room. */
+export function openRecordings(store: Store): Recordings {
+  const insert = store.prepare('INSERT INTO recordings (code, message_id, type, audio) VALUES (?, ?, ?, ?)');
+  const find = store.prepare('SELECT type, audio FROM recordings WHERE code = ? AND message_id = ?');
+  const keep = store.prepare(`
+    DELETE FROM recordings WHERE code = @code AND (
+      message_id NOT IN (SELECT value FROM json_each(@ids))
+      OR id IN (
+        SELECT id FROM (
+          SELECT id, sum(length(audio)) OVER (ORDER BY id DESC) AS total FROM recordings WHERE code = @code
+        ) WHERE total > @most
+      )
+    )`);
+  return {
+    save: (code, messageId, { type, audio }) => void insert.run(code, messageId, type, audio),
+    find: (code, messageId) => find.get(code, messageId) as Recording | undefined,
+    keep: (code, messageIds) => void keep.run({ code, ids: JSON.stringify(messageIds), most: MOST_BYTES }),
+  };
+}

@@ -1,0 +1,167 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { ChatMessage, StreamMessage } from '../../../shared/protocol/room';
+import type { VoicePresenceReply } from '../../../shared/protocol/talk';
+import { gather, type Listener, manualTimers, player, serve, type TestPlayer } from '../../test-kit';
+import { iceServers } from './ice-servers';
+
+let timers: ReturnType<typeof manualTimers>;
+let server: Awaited<ReturnType<typeof serve>>;
+beforeEach(async () => {
+  timers = manualTimers();
+  server = await serve({ timers });
+});
+afterEach(() => server.close());
+
+const OPUS = 'audio/webm;codecs=opus';
+
+/** Sends a recording the way a page does: the bytes as they are. */
+async function record(
+  { session }: TestPlayer,
+  code: string,
+  audio: Uint8Array<ArrayBuffer>,
+  { type = OPUS, duration = '2000' } = {},
+) {
+  const response = await fetch(`${server.origin}/v1/rooms/${code}/chat/voice`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${session.token}`, 'Content-Type': type, 'X-Audio-Duration': duration },
+    body: audio,
+  });
+  return { status: response.status, message: (await response.json()) as ChatMessage };
+}
+
+const play = ({ session }: TestPlayer, code: string, id: string) =>
+  fetch(`${server.origin}/v1/rooms/${code}/audio/${id}`, {
+    headers: { Authorization: `Bearer ${session.token}` },
+  });
+
+/** The room with everybody there, and how much each of them has heard until then. */
+async function settle(names: string[]) {
+  const table = await gather(server.origin, names);
+  const isComplete = ({ room }: Listener) =>
+    room.members.length === names.length && room.members.every(({ connected }) => connected);
+  for (const stream of table.streams) await stream.until(isComplete);
+  return { ...table, heard: table.streams.map(({ messages }) => messages.length) };
+}
+
+const typesSince = ({ messages }: Listener, heard: number) => messages.slice(heard).map(({ type }) => type);
+
+it('hands a recorded message on byte by byte, and keeps the latest ones', async () => {
+  const { code, players, streams, heard } = await settle(['Ana', 'Bo']);
+  const [ana, bo] = players;
+  const audio = crypto.getRandomValues(new Uint8Array(60_000));
+  const { message } = await record(bo, code, audio);
+  await streams[0].until(({ messages }) => messages.length > heard[0]);
+  expect(streams[0].messages.slice(heard[0])).toEqual([{ type: 'chat', message }]);
+  expect(message).toMatchObject({ kind: 'voice', authorId: bo.id, durationMs: 2000 });
+  const reply = await play(ana, code, message.id);
+  expect(reply.headers.get('Content-Type')).toBe(OPUS);
+  expect(new Uint8Array(await reply.arrayBuffer())).toEqual(audio);
+
+  const refused: [object, number][] = [
+    [{ type: 'text/html' }, 400],
+    [{ duration: '45001' }, 400],
+    [{ duration: 'NaN' }, 400],
+  ];
+  for (const [headers, status] of refused) {
+    expect([headers, (await record(bo, code, audio, headers)).status]).toEqual([headers, status]);
+  }
+  expect((await play(await player(server.origin, 'X'), code, message.id)).status).toBe(404);
+
+  const large = new Uint8Array(2_000_000);
+  const sent: string[] = [];
+  for (let count = 0; count < 9; count++) sent.push((await record(bo, code, large)).message.id);
+  const found = await Promise.all(sent.map(async (id) => (await play(ana, code, id)).status));
+  expect(found).toEqual([404, ...Array(8).fill(200)]);
+
+  await ana.say(code, { type: 'conversation', settings: { recorded: false } });
+  expect((await record(bo, code, audio)).status).toBe(403);
+});
+
+it('connects the voices of a room without a word about anything else', async () => {
+  const { code, players, streams, heard } = await settle(['Ana', 'Bo', 'Cléo']);
+  const [ana, bo, cleo] = players;
+  const join = (one: TestPlayer, muted: boolean) =>
+    one.post<VoicePresenceReply>(`/v1/rooms/${code}/voice/presence`, { joined: true, protocol: 2, muted });
+  const signal = (from: TestPlayer, to: TestPlayer) =>
+    from.post<object>(`/v1/rooms/${code}/voice/signal`, { targetId: to.id, signal: { reset: true } });
+  const lastVoices = ({ messages }: Listener) =>
+    messages.findLast(
+      (one): one is StreamMessage & { type: 'voice-presence' } => one.type === 'voice-presence',
+    )?.participants;
+
+  await join(ana, true);
+  expect((await signal(ana, bo)).status, 'Bo takes no part yet').toBe(409);
+  const reply = await join(bo, false);
+  const both = [
+    { id: ana.id, muted: true },
+    { id: bo.id, muted: false },
+  ];
+  expect(reply.data.participants).toEqual(both);
+  await join(bo, false);
+  await signal(ana, bo);
+  await streams[1].until(({ messages }) => messages.at(-1)?.type === 'voice-signal');
+  expect(streams[1].messages.at(-1)).toEqual({ type: 'voice-signal', from: ana.id, signal: { reset: true } });
+  expect(typesSince(streams[1], heard[1])).toEqual(['voice-presence', 'voice-presence', 'voice-signal']);
+  await cleo.post(`/v1/rooms/${code}/chat`, { text: 'Vous m’entendez ?' });
+  await streams[2].until(({ messages }) => messages.at(-1)?.type === 'chat');
+  expect(typesSince(streams[2], heard[2])).toEqual(['voice-presence', 'voice-presence', 'chat']);
+
+  // The host blocks a microphone that its device still calls open.
+  await ana.say(code, { type: 'conversation', targetId: bo.id, muted: true });
+  await streams[2].until((stream) => lastVoices(stream)!.every(({ muted }) => muted));
+  await ana.say(code, { type: 'conversation', targetId: bo.id, muted: false });
+  await streams[2].until((stream) => !lastVoices(stream)![1].muted);
+
+  // Who has lost the last stream cannot be reached, and comes back by joining anew.
+  streams[1].close();
+  await streams[2].until((stream) => lastVoices(stream)!.length === 1);
+  expect((await join(bo, false)).status).toBe(409);
+  const again = await bo.listen(code);
+  expect(again.room.voice!.participants).toEqual([both[0]]);
+  await join(bo, false);
+  await streams[2].until((stream) => lastVoices(stream)!.length === 2);
+
+  await ana.say(code, { type: 'conversation', settings: { live: false } });
+  await streams[2].until((stream) => lastVoices(stream)!.length === 0);
+  expect([(await join(bo, true)).status, (await signal(ana, bo)).status]).toEqual([403, 403]);
+});
+
+it('keeps two players apart of whom one has blocked the other', async () => {
+  const { code, players, streams } = await settle(['Ana', 'Bo', 'Cléo']);
+  const [ana, bo, cleo] = players;
+  const write = (one: TestPlayer, text: string) => one.post(`/v1/rooms/${code}/chat`, { text });
+  for (const one of players) {
+    await one.post(`/v1/rooms/${code}/voice/presence`, { joined: true, protocol: 2, muted: true });
+  }
+  await write(bo, 'Avant');
+  await ana.post(`/v1/players/${bo.id}/block`, { blocked: true });
+  await write(bo, 'Après');
+  await write(ana, 'Moi aussi');
+  await write(cleo, 'Fin');
+  const heardBy = async (stream: Listener) => {
+    const said = () => stream.messages.flatMap((one) => (one.type === 'chat' ? one.message.text : []));
+    await stream.until(() => said().includes('Fin'));
+    const { messages, voice } = stream.room;
+    return [said(), messages!.map(({ text }) => text), voice!.participants!.map(({ id }) => id)];
+  };
+  expect(await heardBy(streams[0])).toEqual([['Avant', 'Moi aussi', 'Fin'], [], [ana.id, cleo.id]]);
+  expect(await heardBy(streams[1])).toEqual([['Avant', 'Après', 'Fin'], ['Avant'], [bo.id, cleo.id]]);
+  expect((await heardBy(streams[2]))[0]).toEqual(['Avant', 'Après', 'Moi aussi', 'Fin']);
+});
+
+it('gives each player credentials for the relay that end by themselves', () => {
+  const settings = {
+    KORVANE_STUN: 'stun:a.example:3478',
+    KORVANE_TURN: 'turn:a.example:3478?transport=udp, turns:a.example:5349',
+    KORVANE_TURN_SECRET: 'north',
+  };
+  const noon = Date.UTC(2027, 0, 1, 12);
+  const [stun, turn] = iceServers(settings, 'ana', noon);
+  expect(stun).toEqual({ urls: ['stun:a.example:3478'] });
+  expect(turn).toEqual({
+    urls: ['turn:a.example:3478?transport=udp', 'turns:a.example:5349'],
+    username: `${Date.UTC(2027, 0, 2) / 1000}:ana`,
+    credential: 'dhTKe/7HN6ZlXxN2QWD6xCH1nSk=',
+  });
+  expect(iceServers({}, 'ana', noon)).toEqual([]);
+});

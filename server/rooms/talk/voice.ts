@@ -1,0 +1,77 @@
+import { z } from 'zod';
+import type { VoicePresenceReply } from '../../../shared/protocol/talk';
+import { body, Refusal } from '../../http';
+import { rateLimit } from '../../rate-limit';
+import { isAway, type RoomRecord } from '../record';
+import type { TalkTools } from './endpoints';
+import { joinVoices, leaveVoices, mayUseVoice, voicesFor } from './voices';
+
+const presence = z.discriminatedUnion('joined', [
+  z.object({ joined: z.literal(true), protocol: z.int(), muted: z.boolean() }),
+  z.object({ joined: z.literal(false) }),
+]);
+
+const text = (length: number) => z.string().max(length);
+const connectionId = text(64).optional();
+const signal = z.object({
+  targetId: text(64),
+  signal: z.union([
+    z.object({
+      description: z.object({ type: z.enum(['offer', 'answer']), sdp: text(40_000) }),
+      connectionId,
+    }),
+    z.object({
+      candidate: z.object({
+        candidate: text(1000),
+        sdpMid: text(64).nullish(),
+        sdpMLineIndex: z.int().nullish(),
+        usernameFragment: text(256).nullish(),
+      }),
+      connectionId,
+    }),
+    z.object({ reset: z.literal(true), connectionId }),
+  ]),
+});
+
+/** Live voice: who takes part in it, and what their devices tell each other to connect. The sound never comes here. */
+export function registerVoice({ api, rooms, timers, rules, requirePlayer, roomOfMember }: TalkTools): void {
+  // A full table connects nineteen others at once, each with a dozen signals.
+  const signalling = rateLimit(timers, 600, 10_000);
+
+  const checkVoice = (room: RoomRecord, id: string) => {
+    if (!room.conversation.live) throw new Refusal(403, 'L’hôte a désactivé le vocal direct.');
+    if (!mayUseVoice(room, id)) throw new Refusal(403, 'Le vocal est réservé aux joueurs de la partie.');
+    rules.requireVoice(id);
+  };
+
+  api.post('/v1/rooms/:code/voice/presence', requirePlayer, async (c) => {
+    const input = await body(c, presence);
+    const room = roomOfMember(c);
+    const id = c.get('playerId');
+    if (input.joined) {
+      checkVoice(room, id);
+      // Without a stream the others' signals would not arrive.
+      if (isAway(room, id)) throw new Refusal(409, 'La connexion à la table est interrompue.');
+    }
+    const changed = rooms.note(room.code, (record) =>
+      input.joined ? joinVoices(record, { id, muted: input.muted }) : leaveVoices(record, id),
+    );
+    return c.json({ participants: voicesFor(changed, id, rules) } satisfies VoicePresenceReply);
+  });
+
+  api.post('/v1/rooms/:code/voice/signal', requirePlayer, async (c) => {
+    const { targetId, signal: content } = await body(c, signal);
+    const room = roomOfMember(c);
+    const id = c.get('playerId');
+    checkVoice(room, id);
+    const takesPart = (playerId: string) => room.voices.some((voice) => voice.id === playerId);
+    if (!takesPart(id) || !takesPart(targetId) || rules.isBlocked(id, targetId)) {
+      throw new Refusal(409, 'Ce joueur n’est pas dans le vocal.');
+    }
+    if (signalling.isSpent(id))
+      throw new Refusal(429, 'Trop de demandes à la fois. Patientez quelques secondes.');
+    signalling.spend(id);
+    rooms.tellPlayer(targetId, { type: 'voice-signal', from: id, signal: content });
+    return c.json({});
+  });
+}
