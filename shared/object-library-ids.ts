@@ -1,16 +1,28 @@
-import type { ObjectModel } from './object-registry';
-import { OBJECT_MODELS } from './object-registry-data';
+import { PREPARED_KINDS } from './prepared-models-data';
 import { asList, asRecord, isText } from './values';
 
-const preparedModels = new Map<unknown, ObjectModel>(OBJECT_MODELS.map((model) => [model.id, model]));
+/** Every prepared model with its kind. */
+const kinds = new Map<unknown, string>();
+for (const [collection, list] of Object.entries(PREPARED_KINDS)) {
+  let kind = '';
+  for (const [index, next] of list.split(' ').entries()) {
+    kind = next || kind;
+    kinds.set(`${collection}-${String(index + 1).padStart(2, '0')}`, kind);
+  }
+}
 
-export const isPreparedModelId = (value: unknown): boolean => preparedModels.has(value);
+export const preparedKind = (id: unknown): string | undefined => kinds.get(id);
+
+export const isPreparedModelId = (value: unknown): boolean => kinds.has(value);
 
 export function isPreparedObject(
   item: { id: string; renderer?: string; collection?: string } | null | undefined,
 ): boolean {
-  const model = preparedModels.get(item?.id);
-  return !!model && item!.renderer === model.renderer && item!.collection === model.collection;
+  return (
+    isPreparedModelId(item?.id) &&
+    item!.renderer === 'procedural-collections-v1' &&
+    item!.collection === item!.id.slice(0, -3)
+  );
 }
 
 /**

@@ -6,7 +6,7 @@ import buildPages from '../tests/build-pages';
 import { asReturningPlayer, openServer } from '../tests/game-server';
 import { findChromium } from './chromium';
 
-const SCRIPT_LIMIT = 150;
+const SCRIPT_LIMIT = 110;
 const FRAME = 1000 / 60;
 const ROUNDS = 20;
 const DRAWINGS = 10;

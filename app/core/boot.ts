@@ -2,7 +2,7 @@
  * The core's own start. Importing this file fills `state` from the device's save, so it must be the first
  * import of the application: whatever is loaded after it finds the state complete.
  */
-import { initializeObjectLibrary } from '../library/object-library-client';
+import { connectHost } from '../library/library-host';
 import { on } from './events';
 import { initialState, migrateServerState } from './initial-state';
 import { askShell, listenToShell, native } from './native';
@@ -36,8 +36,9 @@ document.body.dataset.native = String(native);
 const { origin, hostname } = location;
 migrateServerState(state, defaultServer({ origin, hostname, nativeServer: askShell('serverUrl') ?? '' }));
 listenToShell();
-initializeObjectLibrary({ state, session, serverUrl, persist });
-reconcileCatalogAccess();
+connectHost({ state, session, serverUrl, persist });
+// What a server publishes is asked for anew.
+delete state.objectLibrary;
 
 on('korvane-library-changed', () => {
   reconcileCatalogAccess();

@@ -1,8 +1,8 @@
 import { CATALOG, type CatalogItem } from '../../shared/catalog';
 import { isCardTier } from '../../shared/catalog-tiers';
 import type { Salon } from '../../shared/salon';
-import { ensureObjectBack, isObjectBack, peekObjectBack } from '../library/object-back-cache';
-import { libraryModel } from '../library/object-library-client';
+import { libraryIfLoaded } from '../library/lazy';
+import { isObjectBack } from '../library/object-back-id';
 
 export { CARD_TIERS, SHOP_BACKS } from '../../shared/catalog-tiers';
 export { classicFaceName, classicFaceSrc } from './card-faces';
@@ -22,10 +22,11 @@ export const equippedBack = (salon: BackChoice): string =>
   salon.cardBack || (isCardTier(salon.cardTier) ? salon.cardTier : salon.back) || 'back-classic';
 
 function preparedBack(id: string, salon: BackChoice): BackProperties {
-  const palette = libraryModel(id)?.palettes?.[0];
-  const image = peekObjectBack(salon) ?? undefined;
+  const library = libraryIfLoaded();
+  const palette = library?.libraryModel(id)?.palettes?.[0];
+  const image = library?.peekObjectBack(salon) ?? undefined;
   // Drawing it raises an event, after which the theme asks again.
-  if (!image) void ensureObjectBack(salon).catch(() => {});
+  if (!image) library?.ensureObjectBack(salon).catch(() => {});
   return {
     id,
     color: String(palette?.primary ?? '#13284b'),

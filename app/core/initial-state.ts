@@ -1,7 +1,7 @@
 import { botPersona } from '../../shared/bots';
 import { CATALOG } from '../../shared/catalog';
 import { DEFAULT_RULES, type GameState, normalizeRules, resolveAutomaticTurns } from '../../shared/game';
-import { OBJECT_MODELS } from '../../shared/object-registry-data';
+import { preparedKind } from '../../shared/object-library-ids';
 import { DEFAULT_SALON, type Salon } from '../../shared/salon';
 import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
 import type { RestoredSave } from './restore-save';
@@ -46,7 +46,7 @@ export function over<Defaults extends object>(fallback: Defaults, saved: unknown
 }
 
 const isTable = (id: unknown) =>
-  [...CATALOG, ...OBJECT_MODELS].some((model) => model.kind === 'table' && model.id === id);
+  preparedKind(id) === 'table' || CATALOG.some((item) => item.kind === 'table' && item.id === id);
 
 function restoredSalon(saved: unknown): Salon {
   const salon = over(structuredClone(DEFAULT_SALON) as Salon, saved);

@@ -25,7 +25,7 @@ const prepared = {
 async function openPage() {
   vi.resetModules();
   const { state } = await import('./state');
-  const client = await import('../library/object-library-client');
+  const client = await import('../library/library');
   const rights = await import('./rights');
   const { persist } = await import('./persist');
   const { currentSession, serverUrl } = await import('./server');

@@ -6,10 +6,10 @@ import {
   inventoryRevision,
   latestInventoryScope,
 } from '../../shared/inventory-policy';
-import { salonModelIds } from '../../shared/object-library';
+import { salonModelIds } from '../../shared/object-library-ids';
 import type { LibraryContext, LibraryItem } from '../../shared/object-registry';
 import { normalizeSalon, type Salon } from '../../shared/salon';
-import { getLibraryContext, libraryAssumedItem } from '../library/object-library-client';
+import { libraryIfLoaded } from '../library/lazy';
 import { beforePersist } from './persist';
 import { currentSession, serverUrl } from './server';
 import { state } from './state';
@@ -59,14 +59,14 @@ export const owned = (item: Pick<CatalogItem, 'id' | 'productId'>): boolean =>
   canUseCosmetic(item.id, item.productId);
 
 /** The prepared models that the salon names anywhere, those of a decoration that is put away included. */
-function preparedChoices(salon: Salon): LibraryItem[] {
+function preparedChoices(salon: Salon, assumed: (id: string) => LibraryItem | null): LibraryItem[] {
   const named = [
     ...salonModelIds(salon),
     ...Object.values(salon.decorModels ?? {}),
     ...Object.keys(salon.modelSettings ?? {}),
   ];
   return [...new Set(named)].flatMap((id) => {
-    const item = libraryAssumedItem(id);
+    const item = assumed(id);
     return item && !item.legacy ? [item] : [];
   });
 }
@@ -80,10 +80,15 @@ function assumeChoices(context: LibraryContext, choices: LibraryItem[]): Library
   return { ...context, items: [...context.items.filter((item) => !ids.has(item.id)), ...choices] };
 }
 
-/** Brings the player's salon in line with what the player may use. Holders of the record see the change. */
+/**
+ * Brings the player's salon in line with what the player may use. Holders of the record see the change. Without
+ * the descriptions of the objects nothing can be told of their settings, and the salon waits for them as it is.
+ */
 export function reconcileCatalogAccess(): void {
-  const context = getLibraryContext();
-  const choices = context.confirmed ? [] : preparedChoices(state.salon);
+  const library = libraryIfLoaded();
+  if (!library) return;
+  const context = library.getLibraryContext();
+  const choices = context.confirmed ? [] : preparedChoices(state.salon, library.libraryAssumedItem);
   // The first token of an item is the one that counts.
   const rights = [...catalogTokens(choices), ...cosmeticRights()];
   Object.assign(state.salon, normalizeSalon(state.salon, rights, assumeChoices(context, choices)));

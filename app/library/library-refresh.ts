@@ -154,6 +154,8 @@ const refreshNow = () => whileVisible(() => libraryReady({ force: true }));
 export function startObjectLibrary(): void {
   if (started) return;
   started = true;
+  installStored();
+  emit('korvane-library-changed', { version: currentSnapshot()?.version ?? '' });
   window.addEventListener('online', refreshNow);
   on('korvane-object-library-updated', refreshNow);
   on('korvane-application-active', (active) => {

@@ -1,9 +1,10 @@
-import { normalizeModelSettings } from '../../shared/object-library';
+import { normalizeModelSettings } from '../../shared/object-library-tools';
 import type { LibraryItem, ModelSettings } from '../../shared/object-registry';
 import { asRecord, isText } from '../../shared/values';
 import { emit, on } from '../core/events';
 import { checkBackPng, pngFromDataUrl } from './back-png';
 import { loadBackThree } from './back-three';
+import { isObjectBack } from './object-back-id';
 import {
   ensureObjectResources,
   getLibraryContext,
@@ -66,9 +67,6 @@ export type BackCacheServices = typeof PAGE_SERVICES;
 
 /** A salon record, or the id of a card model. */
 type BackSource = object | string | null | undefined;
-
-/** Catalogue backs and tiers are pictures; only the library's card models are drawn. */
-export const isObjectBack = (id: unknown): id is string => isText(id) && /^atelier-cards-\d\d$/.test(id);
 
 const sortedJson = (record: Record<string, unknown>) =>
   JSON.stringify(Object.fromEntries(Object.entries(record).sort(([a], [b]) => (a < b ? -1 : 1))));

@@ -4,8 +4,8 @@ import { roundKey } from '../core/game-view';
 import { state } from '../core/state';
 import { button, html } from '../kit';
 import { element } from '../kit/fill';
-import { ensureObjectBack, isObjectBack, peekObjectBack } from '../library/object-back-cache';
-import { libraryModel, libraryReady } from '../library/object-library-client';
+import { libraryIfLoaded, loadLibrary } from '../library/lazy';
+import { isObjectBack } from '../library/object-back-id';
 import { waitForStudioFrame } from '../salon/door';
 
 /** Without a connection a picture or a font may never come, and the table must not wait for ever. */
@@ -18,7 +18,7 @@ const tableKey = (game: GameView | undefined) => (game ? roundKey(game) : '');
 
 function isBackMissing(): boolean {
   const salon = gameSalon();
-  return Boolean(salon && isObjectBack(salon.cardBack) && !peekObjectBack(salon));
+  return Boolean(salon && isObjectBack(salon.cardBack) && !libraryIfLoaded()?.peekObjectBack(salon));
 }
 
 function setPreparing(preparing: boolean): void {
@@ -44,10 +44,12 @@ export async function prepareGameBack(): Promise<void> {
   if (state.route !== 'game' || !gameSalonReady()) return;
   const chosen = () => gameSalon()?.cardBack || gameSalon()?.back;
   const first = chosen();
-  if (isObjectBack(first) && !libraryModel(first)) await libraryReady();
+  if (!isObjectBack(first)) return;
+  const library = await loadLibrary();
+  if (!library.libraryModel(first)) await library.libraryReady();
   const salon = gameSalon();
   if (!salon || !gameSalonReady()) return;
-  const picture = await ensureObjectBack(salon);
+  const picture = await library.ensureObjectBack(salon);
   if (isObjectBack(chosen()) && !picture) throw new Error('Ce dos de carte est indisponible.');
 }
 

@@ -7,7 +7,7 @@ import { session } from '../core/session';
 import { connectSound } from '../core/sound';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
-import { startObjectLibrary } from '../library/object-library-client';
+import { loadLibrary } from '../library/lazy';
 import { startAppPresence } from '../online/friends/door';
 import { monitorDepartedRoom } from '../online/room/departed';
 import { connectOnline, joinInvitation, recoverWhenReachable } from '../online/room/entry';
@@ -89,6 +89,14 @@ async function forgetStoredPage(): Promise<void> {
   for (const worker of (await navigator.serviceWorker?.getRegistrations()) ?? []) await worker.unregister();
 }
 
+/** The salon is brought in line with the library as soon as that is here; without a line, when there is one again. */
+function startLibrary(): void {
+  loadLibrary().then(
+    (library) => library.startObjectLibrary(),
+    () => {},
+  );
+}
+
 const first = initialSessionRoute(state, requestedRoute());
 state.recoveringActive = Boolean(first.recoverCode);
 state.route = initializeOnboarding(first.route);
@@ -101,7 +109,6 @@ render();
 startServerMigrationNotice();
 startUpdates();
 startAnnouncements();
-startObjectLibrary();
 const silently = () => {};
 const decks = state.ownedDecks;
 session().then(() => {
@@ -109,6 +116,8 @@ session().then(() => {
   if (state.ownedDecks !== decks) render();
 }, silently);
 startAppPresence();
+startLibrary();
+addEventListener('online', startLibrary);
 if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
 if (state.recoveredSave) {
   const told = 'Une partie de la sauvegarde était illisible. Vos données récupérables ont été conservées.';

@@ -41,11 +41,14 @@ it('plays on after the server was killed in mid-round', async () => {
   const before = await Promise.all(
     players.map(async (one) => (await one.get(`/v1/rooms/${code}/presence`)).data),
   );
-  const timeLeft = room.turnDeadline! - Date.now();
+  const measured = Date.now();
+  const timeLeft = room.turnDeadline! - measured;
   await first.kill();
+  const killed = Date.now();
   await new Promise((resolve) => setTimeout(resolve, 3000));
 
   const origin = await second.open();
+  const away = Date.now() - killed;
   const back = await Promise.all(players.map(({ session }) => player(origin, '', session)));
   const streams: Listener[] = [];
   for (const [index, one] of back.entries()) {
@@ -56,8 +59,9 @@ it('plays on after the server was killed in mid-round', async () => {
     expect(stream.room.turnPlayerId).toBe(room.turnPlayerId);
   }
   // The time that the server was away is nobody's loss.
-  const timeLeftNow = streams[1].room.turnDeadline! - Date.now();
-  expect(Math.abs(timeLeftNow - timeLeft)).toBeLessThan(2000);
+  const now = Date.now();
+  const lost = timeLeft - (streams[1].room.turnDeadline! - now);
+  expect(Math.abs(lost - (now - measured - away))).toBeLessThan(2000);
 
   const onTurn = back.findIndex(({ id }) => id === room.turnPlayerId);
   const view = streams[onTurn].room.game!;

@@ -10,6 +10,7 @@ import { FONTS, fontLicense, fontPath, readFont, readFontLicense } from './fonts
 import { bundleRuntime } from './runtime';
 
 const REGISTRY = 'shared/object-registry-data.ts';
+const KINDS = 'shared/prepared-models-data.ts';
 const STAMP = join(OBJECT_FILES, 'stamp');
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
@@ -59,7 +60,7 @@ async function contents(): Promise<Map<string, Buffer>> {
 /** Bundles the drawing code, unpacks the fonts, and writes the registry with every file's digest. */
 export async function buildObjects(): Promise<void> {
   const digest = await sourcesDigest();
-  const stamp = existsSync(REGISTRY) && existsSync(STAMP) ? await readFile(STAMP, 'utf8') : '';
+  const stamp = [REGISTRY, KINDS, STAMP].every(existsSync) ? await readFile(STAMP, 'utf8') : '';
   if (stamp === digest) return;
 
   const files = new Map<string, ResourceFile>();
@@ -70,7 +71,24 @@ export async function buildObjects(): Promise<void> {
     await writeFile(join(OBJECT_FILES, path), data);
   }
   await writeFile(REGISTRY, registryModule(files));
+  await writeFile(KINDS, kindsModule());
   await writeFile(STAMP, digest);
+}
+
+/** The first download needs to know which models exist, and nothing else of them. */
+function kindsModule(): string {
+  const lists = SOURCES.map((source) => {
+    const kinds = modelRows(source, '').map(({ kind }) => kind);
+    const runs = kinds.map((kind, index) => (kind === kinds[index - 1] ? '' : kind));
+    return `  '${source.id}': '${runs.join(' ')}',`;
+  });
+  return `// Made by tools/objects/build.ts; changes here are lost.
+
+/** The kind of each model of a collection in order; an empty one is that of the model before. */
+export const PREPARED_KINDS: Readonly<Record<string, string>> = {
+${lists.join('\n')}
+};
+`;
 }
 
 function registryModule(files: Map<string, ResourceFile>): string {
