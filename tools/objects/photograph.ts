@@ -8,6 +8,7 @@ import { FONTS, fontPath, readFont } from './fonts';
 import { bundleRuntime } from './runtime';
 
 // Photographs the previews of the prepared objects: all of them, or those whose id begins with an argument.
+// Each stands alone on a transparent ground, cut at its outline: the screens bring the ground that they need.
 //   npx tsx tools/objects/photograph.ts atelier-seats atelier-tables-04
 
 interface Studio {
@@ -39,7 +40,7 @@ async function photographCollection({ id: collection, models }: (typeof SOURCES)
     .map((_, index) => modelId(collection, index + 1))
     .filter((id) => !wanted.length || wanted.some((start) => id.startsWith(start)));
   if (!ids.length) return;
-  const page = await browser.newPage({ viewport: { width: 480, height: 360 } });
+  const page = await browser.newPage({ viewport: { width: 640, height: 480 } });
   page.on('pageerror', (error) => console.error(collection, error));
   page.on('console', (message) => message.type() === 'error' && console.error(collection, message.text()));
   await page.addScriptTag({ path: 'node_modules/three/build/three.js' });
@@ -59,9 +60,10 @@ async function openStudio({ code, fonts }: { code: string; fonts: Record<string,
   );
   await module.prepareCollectionAssets({ resourceUrls, document });
   const { THREE } = window;
-  const renderer = new THREE.WebGLRenderer({ preserveDrawingBuffer: true });
-  // Drawn at twice the size instead of smoothing edges: quicker without a graphics card.
-  renderer.setSize(960, 720);
+  const renderer = new THREE.WebGLRenderer({ alpha: true, preserveDrawingBuffer: true });
+  // Drawn larger instead of smoothing edges: quicker without a graphics card.
+  renderer.setSize(1600, 1200);
+  renderer.setClearColor(0, 0);
   renderer.outputEncoding = THREE.sRGBEncoding;
   renderer.toneMapping = THREE.ACESFilmicToneMapping;
   renderer.physicallyCorrectLights = true;
@@ -71,62 +73,74 @@ async function openStudio({ code, fonts }: { code: string; fonts: Record<string,
 }
 
 async function photograph({ id, collection }: { id: string; collection: string }) {
+  const LONGEST_SIDE = 600;
   const { THREE, studio } = window;
   const { module, resourceUrls, renderer } = studio;
   const scene = new THREE.Scene();
   const camera = new THREE.PerspectiveCamera(40, 4 / 3, 0.02, 250);
   const object = module.createCollectionObject(THREE, {
-    ...{ id, config: {}, presentation: 'studio', scene, camera, renderer, resourceUrls },
+    // Cards float when no surface is named; everything else loses its stand below.
+    ...{ id, config: { surface: 'none' }, presentation: 'studio', scene, camera, renderer, resourceUrls },
   });
-  const { background, environment, exposure, fov } = object.renderSettings;
-  scene.background = background;
+  for (const child of object.root.children) if (child.userData.kvEnvironment) child.visible = false;
+  const { environment, exposure, fov } = object.renderSettings;
   scene.environment = environment;
   renderer.toneMappingExposure = exposure;
   const { theta, phi, radius, target } = object.framing.default;
   const middle = new THREE.Vector3(...target);
   const away = new THREE.Vector3().setFromSphericalCoords(radius, phi, theta);
   camera.fov = fov;
+  camera.updateProjectionMatrix();
   const room = object.root.children.some((child) => 'isMesh' in child && child.name === 'Plancher');
   if (!room && collection !== 'atelier-cards') {
-    // As the object viewer does: keep the direction, fill the frame with the object.
     const bounds = new THREE.Box3();
     for (const child of object.root.children) if (child.type === 'Group') bounds.expandByObject(child);
     bounds.getCenter(middle);
-    const direction = away.clone().normalize();
-    const right = new THREE.Vector3(0, 1, 0).cross(direction).normalize();
-    const up = direction.clone().cross(right);
-    const tall = Math.tan((fov * Math.PI) / 360);
-    let distance = 0.2;
-    for (let corner = 0; corner < 8; corner++) {
-      const point = new THREE.Vector3(
-        corner & 1 ? bounds.max.x : bounds.min.x,
-        corner & 2 ? bounds.max.y : bounds.min.y,
-        corner & 4 ? bounds.max.z : bounds.min.z,
-      ).sub(middle);
-      const near = point.dot(direction);
-      distance = Math.max(
-        distance,
-        near + Math.abs(point.dot(right)) / (tall * (4 / 3)),
-        near + Math.abs(point.dot(up)) / tall,
-      );
-    }
-    away.setLength(distance * 0.98);
+    away.setLength(bounds.getSize(new THREE.Vector3()).length() / 2 / Math.sin((fov * Math.PI) / 360));
   }
-  camera.position.copy(middle).add(away);
-  camera.lookAt(middle);
-  camera.updateProjectionMatrix();
-  camera.updateMatrixWorld();
-  for (let frame = 0; frame < 45; frame++) object.update(0.6, 1 / 60, { camera });
-  renderer.render(scene, camera);
 
   const canvas = document.createElement('canvas');
-  canvas.width = 480;
-  canvas.height = 360;
-  const ink = canvas.getContext('2d')!;
-  ink.imageSmoothingQuality = 'high';
-  ink.drawImage(renderer.domElement, 0, 0, 480, 360);
-  // Not released before the page closes: the next object draws with the same compiled shaders.
-  return canvas.toDataURL('image/webp', 0.84).split(',')[1]!;
+  const ink = canvas.getContext('2d', { willReadFrequently: true })!;
+  const { width, height } = renderer.domElement;
+
+  // Steps back until the whole object is in the picture.
+  for (;;) {
+    camera.position.copy(middle).add(away);
+    camera.lookAt(middle);
+    camera.updateMatrixWorld();
+    for (let frame = 0; frame < 45; frame++) object.update(0.6, 1 / 60, { camera });
+    renderer.render(scene, camera);
+
+    canvas.width = width;
+    canvas.height = height;
+    ink.drawImage(renderer.domElement, 0, 0);
+    const { data } = ink.getImageData(0, 0, width, height);
+    let [left, top, right, bottom] = [width, height, 0, 0];
+    for (let at = 3; at < data.length; at += 4) {
+      if (data[at]! < 12) continue;
+      const x = ((at - 3) / 4) % width;
+      const y = Math.floor(at / 4 / width);
+      left = Math.min(left, x);
+      right = Math.max(right, x + 1);
+      top = Math.min(top, y);
+      bottom = y + 1;
+    }
+    if (left === 0 || top === 0 || right === width || bottom === height) {
+      away.multiplyScalar(1.12);
+      continue;
+    }
+    const scale = LONGEST_SIDE / Math.max(right - left, bottom - top);
+    canvas.width = Math.round((right - left) * scale);
+    canvas.height = Math.round((bottom - top) * scale);
+    ink.imageSmoothingQuality = 'high';
+    ink.drawImage(
+      renderer.domElement,
+      ...([left, top, right - left, bottom - top] as const),
+      ...([0, 0, canvas.width, canvas.height] as const),
+    );
+    // Not released before the page closes: the next object draws with the same compiled shaders.
+    return canvas.toDataURL('image/webp', 0.8).split(',')[1]!;
+  }
 }
 
 await mkdir('objects/previews', { recursive: true });
