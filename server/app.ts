@@ -15,11 +15,17 @@ import { registerProfiles } from './profiles';
 import { openPublished } from './published';
 import { registerRooms } from './rooms/endpoints';
 import { registerSessions } from './sessions';
+import { registerShop } from './shop/endpoints';
+import { type Offers, publishedOffers } from './shop/offers';
+import type { PaymentProvider } from './shop/payments';
+import { type PurchaseCheck, registerPurchases } from './shop/purchases';
+import { createRights } from './shop/rights';
 import { registerSupport } from './support/endpoints';
 import { systemTimers, type Timers } from './timers';
 
 export interface GameServer {
   api: Api;
+  offers: Offers;
   close(): void;
 }
 
@@ -29,22 +35,28 @@ export function createGameServer({
   timers = systemTimers,
   sendPush,
   mail,
+  payments,
+  isPaid,
 }: {
   data: string;
   timers?: Timers;
   sendPush?: SendPush;
   /** Without it the server confirms no addresses. */
   mail?: Mailer;
+  payments?: PaymentProvider;
+  isPaid?: PurchaseCheck;
 }): GameServer {
   const api = createApi();
   const store = openStore(data);
   const published = openPublished(data, timers);
   const sanctions = publishedSanctions(published, timers);
-  const health: Health = { service: 'Korvane', paymentsConfigured: false };
+  const health: Health = { service: 'Korvane', paymentsConfigured: !!isPaid };
   api.get('/health', (c) => c.json(health));
+  const offers = publishedOffers(published);
+  const rights = createRights(store, offers, !!isPaid);
   const sessions = registerSessions(api, store, timers, !!mail);
   const profiles = registerProfiles(api, store, sessions);
-  registerAccounts(api, store, sessions, profiles, timers, mail);
+  registerAccounts(api, store, sessions, profiles, rights.of, timers, mail);
   const relations = createRelations(store, timers);
   const talkRules = { ...sanctions, ...relations };
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers, talkRules);
@@ -59,11 +71,13 @@ export function createGameServer({
   const notifications = registerNotifications(api, store, sessions, unreadOf, timers, sendPush);
   registerDocuments(api, store, sessions, published, timers);
   registerSupport(api, store, sessions, published, timers);
+  registerShop(api, store, sessions, timers, offers, rights, payments);
+  registerPurchases(api, store, sessions, rights, isPaid);
   const close = () => {
     rooms.close();
     notifications.close();
     published.close();
     store.close();
   };
-  return { api, close };
+  return { api, offers, close };
 }

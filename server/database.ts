@@ -236,6 +236,28 @@ const STEPS = [
      audio BLOB NOT NULL,
      UNIQUE (code, message_id)
    ) STRICT;`,
+  `CREATE TABLE orders (
+     id TEXT PRIMARY KEY,
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     idempotency_key TEXT NOT NULL,
+     offer_id TEXT NOT NULL,
+     offer_name TEXT NOT NULL,
+     objects TEXT NOT NULL,
+     total INTEGER NOT NULL,
+     status TEXT NOT NULL,
+     payment_key TEXT NOT NULL,
+     payment_url TEXT,
+     created_at INTEGER NOT NULL,
+     changed_at INTEGER NOT NULL,
+     UNIQUE (player_id, idempotency_key)
+   ) STRICT;
+   CREATE TABLE store_purchases (
+     token_digest TEXT NOT NULL,
+     product_id TEXT NOT NULL,
+     player_id TEXT NOT NULL REFERENCES players (id) ON DELETE CASCADE,
+     PRIMARY KEY (token_digest, product_id)
+   ) STRICT, WITHOUT ROWID;
+   CREATE INDEX store_purchases_by_player ON store_purchases (player_id);`,
 ];
 
 /**

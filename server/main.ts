@@ -7,6 +7,7 @@ import { createGameServer } from './app';
 import { listenerOf } from './http';
 import { OBJECT_FILES } from './object-files';
 import { registerObjectLibrary } from './object-library';
+import { businessPartners } from './outside';
 import { registerPages } from './pages';
 
 const root = join(import.meta.dirname, '..');
@@ -14,7 +15,7 @@ const port = Number(process.env.PORT || 8080);
 const data = process.env.KORVANE_DATA || join(root, 'data');
 const development = process.argv.includes('--dev');
 
-const game = createGameServer({ data, mail: mailerOf(process.env, data) });
+const game = createGameServer({ data, mail: mailerOf(process.env, data), ...(await businessPartners()) });
 const server = createServer();
 const answer = listenerOf(game.api);
 
@@ -29,7 +30,7 @@ async function developmentListener(): Promise<RequestListener> {
 }
 
 // The prepared objects are built files, as the pages are.
-if (existsSync(OBJECT_FILES)) registerObjectLibrary(game.api);
+if (existsSync(OBJECT_FILES)) registerObjectLibrary(game.api, game.offers);
 
 if (development) server.on('request', await developmentListener());
 else {

@@ -9,10 +9,14 @@ import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../shared/object-registry-
 import { createApi } from './http';
 import { OBJECT_FILES } from './object-files';
 import { registerObjectLibrary } from './object-library';
+import type { ObjectEntry, Offers } from './shop/offers';
+
+let sold: ObjectEntry[] = [{ id: 'atelier-seats-06', price: 6500, featured: true }];
+const offers: Offers = { objects: () => sold, packs: () => [] };
 
 function library() {
   const api = createApi();
-  registerObjectLibrary(api);
+  registerObjectLibrary(api, offers);
   return api;
 }
 
@@ -49,6 +53,11 @@ test('spares a page that already holds the publication', async () => {
   expect([unchanged.status, await unchanged.text()]).toEqual([304, '']);
   expect((await ask(`"${'0'.repeat(64)}"`)).status).toBe(200);
   expect((await library().request('/v1/object-library')).headers.get('ETag')).toBe(`"${version}"`);
+
+  sold = [];
+  const given = await ask(`"${version}"`);
+  const { items } = (await given.json()) as LibraryPublication;
+  expect(items.filter(({ availability }) => availability !== 'free')).toEqual([]);
 });
 
 test('delivers nothing but the files of the registry', async () => {
@@ -67,7 +76,7 @@ test('refuses to start with a file that differs from the registry by one byte', 
     const data = readFileSync(path);
     data[100]! ^= 1;
     writeFileSync(path, data);
-    expect(() => registerObjectLibrary(createApi(), folder)).toThrow('runtime/atelier-seats.js');
+    expect(() => registerObjectLibrary(createApi(), offers, folder)).toThrow('runtime/atelier-seats.js');
   } finally {
     rmSync(folder, { recursive: true });
   }

@@ -2,30 +2,24 @@ import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { OBJECT_REGISTRY_VERSION, objectDefinitions } from '../shared/object-library';
-import type { ItemPublication, LibraryPublication, ResourcePublication } from '../shared/object-registry';
+import type {
+  ItemPublication,
+  LibraryPublication,
+  ObjectDefinition,
+  ResourcePublication,
+} from '../shared/object-registry';
 import { OBJECT_RESOURCE_FILES } from '../shared/object-registry-data';
 import { type Api, Refusal } from './http';
 import { OBJECT_FILES } from './object-files';
+import type { ObjectEntry, Offers } from './shop/offers';
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
-
-/** What the screens recommend first: one matching set, and a deck for every temper. */
-const FEATURED = new Set([
-  'atelier-tables-13',
-  'atelier-tables-10',
-  'atelier-seats-13',
-  'atelier-rooms-13',
-  'atelier-rooms-11',
-  'atelier-cards-04',
-  'atelier-cards-13',
-  'atelier-cards-27',
-]);
 
 /**
  * Publishes the whole library and delivers its files. Players' pages drop every object that is missing here
  * from their salons and refuse every file that differs from the registry, so a difference stops the server.
  */
-export function registerObjectLibrary(api: Api, folder = OBJECT_FILES): void {
+export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_FILES): void {
   const files = new Map(
     OBJECT_RESOURCE_FILES.map(({ path, mime, sha256: digest, bytes }) => {
       const data = readFileSync(join(folder, path));
@@ -37,10 +31,15 @@ export function registerObjectLibrary(api: Api, folder = OBJECT_FILES): void {
       return [digest, { data, mime }];
     }),
   );
-  const publication = publish();
-  const tag = `"${publication.version}"`;
+  let sold: ObjectEntry[] | undefined;
+  let publication: LibraryPublication;
 
   api.get('/v1/object-library', (c) => {
+    if (sold !== offers.objects()) {
+      sold = offers.objects();
+      publication = publish(sold);
+    }
+    const tag = `"${publication.version}"`;
     c.header('ETag', tag);
     c.header('Cache-Control', 'no-cache');
     const known = c.req.header('If-None-Match')?.split(/\s*,\s*/) ?? [];
@@ -59,16 +58,21 @@ export function registerObjectLibrary(api: Api, folder = OBJECT_FILES): void {
   });
 }
 
-function publish(): LibraryPublication {
-  // Nothing can be bought on this server, so everything is given.
-  const items = objectDefinitions().map(
-    ({ id }): ItemPublication => ({
-      id,
-      availability: 'free',
-      listed: true,
-      ...(FEATURED.has(id) && { featured: true }),
-    }),
-  );
+/** Older objects without a picture of their own would leave holes in the window; whoever has one keeps it. */
+const isShown = ({ legacy, category }: ObjectDefinition) => !legacy || PICTURED.includes(category);
+const PICTURED = ['back', 'mascot'];
+
+function publish(sold: ObjectEntry[]): LibraryPublication {
+  const entries = new Map(sold.map((entry, index) => [entry.id, { ...entry, index }]));
+  const items = objectDefinitions().map((definition): ItemPublication => {
+    const { price, featured, index } = entries.get(definition.id) ?? {};
+    return {
+      id: definition.id,
+      availability: price ? 'premium' : 'free',
+      listed: isShown(definition),
+      ...(featured && { featured, sortOrder: index }),
+    };
+  });
   const resources = OBJECT_RESOURCE_FILES.map(
     ({ path, sha256: digest, bytes }): ResourcePublication => ({
       path,

@@ -13,7 +13,7 @@ const printedBack = (page: Page) =>
   });
 
 test('a card back of the library is drawn once and stays without the game server', async ({ page }) => {
-  await asReturningPlayer(page, { salon: { ...normalizeSalon({}), cardBack: 'atelier-cards-25' } });
+  await asReturningPlayer(page, { salon: { ...normalizeSalon({}), cardBack: 'atelier-cards-04' } });
   await page.goto('/#setup');
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
   await expect.poll(() => printedBack(page), { timeout: 30_000 }).toMatch(/\d+ × \d+/);

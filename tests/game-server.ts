@@ -31,7 +31,7 @@ export async function openServer(data: string): Promise<TestServer> {
 
   async function start() {
     const game = createGameServer({ data, timers, mail: outbox(join(data, 'outbox')) });
-    registerObjectLibrary(game.api);
+    registerObjectLibrary(game.api, game.offers);
     registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
     const socket = createServer(listenerOf(game.api));
     await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));

@@ -10,13 +10,12 @@ import type {
   SecurityReply,
   VerifyReply,
 } from '../../shared/protocol/account';
-import type { AccountDetails, Me, Session } from '../../shared/protocol/session';
+import type { AccountDetails, Me, Rights, Session } from '../../shared/protocol/session';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
 import { networkLimit, networkOf } from '../network';
 import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
-import { rightsOf } from '../rights';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
 import { createCodes, type Purpose } from './codes';
@@ -77,6 +76,7 @@ export function registerAccounts(
   store: Store,
   sessions: Sessions,
   profiles: Profiles,
+  rightsOf: (playerId: string) => Rights,
   timers: Timers,
   mail?: Mailer,
 ): Sync {
@@ -84,7 +84,7 @@ export function registerAccounts(
   const codes = createCodes(store, timers);
   const wrongPasswords = rateLimit(timers, 10, 10 * MINUTE);
   const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
-  const sync = registerSync(api, store, sessions, profiles);
+  const sync = registerSync(api, store, sessions, profiles, rightsOf);
 
   const detailsOf = (account: Account): AccountDetails => ({
     email: account.email,

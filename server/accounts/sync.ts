@@ -11,10 +11,10 @@ import {
   SYNC_SECTIONS,
   type SyncSnapshot,
 } from '../../shared/protocol/account';
+import type { Rights } from '../../shared/protocol/session';
 import type { Store } from '../database';
 import { type Api, body, type Env, Refusal } from '../http';
 import { type Profiles, publicProfile } from '../profiles';
-import { rightsOf } from '../rights';
 import { officialResults } from '../rooms/results';
 import type { Sessions } from '../sessions';
 
@@ -28,7 +28,13 @@ export interface Sync {
 }
 
 /** The choices that an account takes from one device to the next. */
-export function registerSync(api: Api, store: Store, sessions: Sessions, profiles: Profiles): Sync {
+export function registerSync(
+  api: Api,
+  store: Store,
+  sessions: Sessions,
+  profiles: Profiles,
+  rightsOf: (playerId: string) => Rights,
+): Sync {
   const sql = {
     read: store.prepare('SELECT name, revision, value FROM account_sections WHERE player_id = ?'),
     write: store.prepare(

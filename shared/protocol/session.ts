@@ -60,13 +60,13 @@ export interface Rights {
   deckCount?: number;
   inventoryOverrides?: unknown;
   inventoryRevision?: unknown;
+  catalogPublication?: unknown;
 }
 
 /** Reply of `GET /v1/me`. */
 export interface Me extends Rights {
   id: string;
   name: string;
-  catalogPublication?: unknown;
   account?: AccountDetails;
   recoveryToken?: string;
 }

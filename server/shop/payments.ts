@@ -1,0 +1,97 @@
+import { createHmac, timingSafeEqual } from 'node:crypto';
+import { html, type Markup } from '../../shared/markup';
+
+/** One order that waits for its money. */
+export interface Payment {
+  orderId: string;
+  /** What the player buys, for the provider's page. */
+  name: string;
+  amountXaf: number;
+  /** Known to the server and the provider alone: what the provider reports is signed with it. */
+  key: string;
+}
+
+export type PaymentOutcome = 'pending' | 'paid' | 'failed' | 'refunded';
+
+/** What a provider reports by itself. */
+export interface PaymentNotice {
+  orderId: string;
+  outcome: PaymentOutcome;
+  amountXaf: number;
+}
+
+/** Where a payment comes back to, as complete addresses. */
+export interface PaymentAddresses {
+  /** Takes the provider's notices by POST. */
+  notices: string;
+  /** The shop, for the player who is done. */
+  shop: string;
+}
+
+/** Whoever takes the money. The setting `KORVANE_PAYMENTS` names a module whose `provider` is one. */
+export interface PaymentProvider {
+  /** Opens a payment; the answer is the address of the page on which the player pays. */
+  open(payment: Payment, addresses: PaymentAddresses): Promise<string>;
+  /** Asks how a payment stands now. */
+  check(payment: Payment): Promise<PaymentOutcome>;
+  /** Reads a notice; nothing when it isn't signed for that payment. */
+  read(
+    notice: { body: string; headers: Headers },
+    paymentOf: (orderId: string) => Payment | undefined,
+  ): PaymentNotice | undefined;
+}
+
+const signature = ({ orderId, amountXaf, key }: Payment, outcome: string) =>
+  createHmac('sha256', key).update([orderId, outcome, amountXaf].join('|')).digest('hex');
+
+const isSame = (one: string, other: string) =>
+  one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
+
+export const ownPage = (orderId: string) => `/v1/commerce/payments/${orderId}`;
+
+/** A page of this server on which a press of a button counts as money: for trying the shop out. */
+export const ownProvider: PaymentProvider = {
+  open: async ({ orderId }) => ownPage(orderId),
+  check: async () => 'pending',
+  read: ({ body }, paymentOf) => {
+    const form = new URLSearchParams(body);
+    const [orderId, outcome, signed] = ['order', 'outcome', 'signature'].map((name) => form.get(name) ?? '');
+    const payment = paymentOf(orderId!);
+    if (!payment || !isSame(signed!, signature(payment, outcome!))) return undefined;
+    return { orderId: orderId!, outcome: outcome as PaymentOutcome, amountXaf: payment.amountXaf };
+  },
+};
+
+const money = (amount: number) => `${amount.toLocaleString('fr')} FCFA`;
+
+const choice = (payment: Payment, outcome: PaymentOutcome, label: string): Markup =>
+  html`<form method="post" action="/v1/commerce/payments">
+<input type="hidden" name="order" value="${payment.orderId}">
+<input type="hidden" name="outcome" value="${outcome}">
+<input type="hidden" name="signature" value="${signature(payment, outcome)}">
+<button class="${outcome}">${label}</button>
+</form>`;
+
+export const ownPaymentPage = (payment: Payment): Markup => html`<!doctype html>
+<html lang="fr">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Paiement d’essai · Korvane</title>
+<style>
+body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #111d45; color: #fff6e3; font: 16px / 1.45 system-ui, sans-serif }
+main { box-sizing: border-box; width: min(100% - 32px, 420px); padding: 24px; border-radius: 22px; background: #1a2a60 }
+h1 { margin: 0 0 8px; font: 400 1.6rem / 1.15 Georgia, serif }
+p { margin: 0 0 16px; color: #bbc7ec }
+strong { display: block; margin-bottom: 24px; font-size: 2rem }
+button { width: 100%; min-height: 52px; margin-top: 12px; border: 0; border-radius: 14px; background: #283d82; color: inherit; font: 700 1rem system-ui, sans-serif; cursor: pointer }
+button.paid { background: #f7b733; color: #1a1430 }
+button:focus-visible { outline: 3px solid #fff; outline-offset: 3px }
+</style>
+<main>
+<h1>${payment.name}</h1>
+<p>Ceci est un paiement d’essai : aucun argent n’est demandé.</p>
+<strong>${money(payment.amountXaf)}</strong>
+${choice(payment, 'paid', 'Payer')}
+${choice(payment, 'failed', 'Annuler')}
+</main>
+</html>`;
