@@ -39,6 +39,7 @@ beforeEach(() => {
   });
   Object.assign(state, initialState({ data: { profile: { name: 'Maud' } }, recovered: false }), {
     server: ORIGIN,
+    catalogPublication: undefined,
   });
 });
 afterEach(() => game.close());
