@@ -1,6 +1,7 @@
 import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import type { Mailer } from './accounts/mail';
+import { registerDiscovery } from './community/discovery';
 import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
 import { openStore } from './database';
@@ -66,6 +67,7 @@ export function createGameServer({
     if (code && code === rooms.whereIs(otherId)) rooms.change(code, () => {});
   });
   registerCommunity(api, store, sessions, profiles, relations, rooms, timers);
+  registerDiscovery(api, sessions, profiles, relations, rooms, sanctions, timers);
   const announcements = publishedAnnouncements(published, timers);
   const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);
   const notifications = registerNotifications(api, store, sessions, unreadOf, timers, sendPush);

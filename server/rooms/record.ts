@@ -26,8 +26,8 @@ export interface EntryRequest {
   readonly id: string;
   readonly userId: string;
   readonly name: string;
-  /** The device that asked. */
-  readonly device: string;
+  /** The session of the device that asked. */
+  readonly sessionId: string;
   /** An accepted player has a place reserved. */
   readonly state: 'pending' | 'accepted';
   readonly expiresAt: number;

@@ -1,0 +1,124 @@
+import type { Context } from 'hono';
+import { z } from 'zod';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import { type Api, body, type Env, parse, Refusal } from '../http';
+import type { Sanctions } from '../notices/sanctions';
+import type { Profiles } from '../profiles';
+import { joinRoom, settleIn } from '../rooms/moving';
+import { newRoom, newRoomInput } from '../rooms/new-room';
+import { participantOf, type RoomRecord } from '../rooms/record';
+import type { Rooms } from '../rooms/rooms';
+import { roomName } from '../rooms/waiting';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import { admissionPolicy, createAdmissions } from './admissions';
+import { createDirectory, directoryQuery } from './directory';
+import { createMatchmaking, rulesOf, tableWishes } from './matchmaking';
+import type { Relations } from './relations';
+
+const publicRoom = tableWishes.extend({
+  name: roomName.refine((name) => name.length >= 3 && name.length <= 40, {
+    error: 'Donnez au salon un nom de 3 à 40 caractères.',
+  }),
+});
+
+/** The ways to players whom one does not know yet: the search, public rooms, and places asked of a host. */
+export function registerDiscovery(
+  api: Api,
+  sessions: Sessions,
+  { personOf }: Profiles,
+  relations: Relations,
+  rooms: Rooms,
+  { requirePlay }: Sanctions,
+  timers: Timers,
+): void {
+  const { requirePlayer, requireConfirmed, accountOf } = sessions;
+  const matchmaking = createMatchmaking(rooms, sessions, { personOf }, relations, timers);
+  const directory = createDirectory(rooms, relations, timers);
+  const admissions = createAdmissions(rooms, relations, timers);
+
+  /** Strangers meet under a name that belongs to somebody. */
+  const member = (c: Context<Env>) => {
+    const id = c.get('playerId');
+    if (!accountOf(id)) {
+      throw new Refusal(
+        403,
+        'Connectez-vous à votre compte pour jouer avec des adversaires ou publier un salon.',
+      );
+    }
+    return id;
+  };
+  const seeker = (c: Context<Env>) => {
+    const id = member(c);
+    requirePlay(id);
+    return id;
+  };
+  const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));
+  const ownRequests = (c: Context<Env>) => ({
+    requests: admissions.listOf(c.get('playerId'), c.get('sessionId')),
+  });
+
+  api.get('/v1/matchmaking', requirePlayer, requireConfirmed, (c) => c.json(matchmaking.ask(member(c))));
+  api.post('/v1/matchmaking', requirePlayer, requireConfirmed, async (c) => {
+    const wishes = await body(c, tableWishes);
+    return c.json(matchmaking.search(seeker(c), wishes));
+  });
+  api.post('/v1/matchmaking/cancel', requirePlayer, requireConfirmed, (c) =>
+    c.json(matchmaking.cancel(member(c))),
+  );
+
+  api.post('/v1/public-rooms', requirePlayer, requireConfirmed, async (c) => {
+    const wishes = await body(c, publicRoom);
+    const id = seeker(c);
+    const { name, players, decks, language, voice } = wishes;
+    const input = newRoomInput.parse({
+      admissionMode: 'public',
+      name,
+      capacity: players,
+      deckCount: decks,
+      rules: rulesOf(wishes),
+    });
+    const discovery = { kind: 'public' as const, language, voice };
+    const add = () => rooms.add(newRoom(personOf(id), { ...input, discovery }, timers.now()));
+    return reply(c, settleIn(rooms, id, add));
+  });
+
+  api.get('/v1/room-directory', requirePlayer, requireConfirmed, (c) =>
+    c.json(directory.list(member(c), parse(directoryQuery, c.req.query()))),
+  );
+  api.post('/v1/room-directory/:roomId/join', requirePlayer, requireConfirmed, (c) => {
+    const id = seeker(c);
+    const room = directory.find(id, c.req.param('roomId'));
+    if (room.admission.mode !== 'public' && !participantOf(room, id)) {
+      throw new Refusal(403, 'Demandez d’abord une place à l’hôte.');
+    }
+    return reply(c, joinRoom(rooms, personOf(id), room.code));
+  });
+  api.post('/v1/room-directory/:roomId/requests', requirePlayer, requireConfirmed, (c) => {
+    const id = seeker(c);
+    const room = directory.find(id, c.req.param('roomId'));
+    return c.json({ request: admissions.ask(personOf(id), c.get('sessionId'), room) });
+  });
+
+  api.get('/v1/room-admissions', requirePlayer, (c) => c.json(ownRequests(c)));
+  api.post('/v1/room-admissions/:id/cancel', requirePlayer, (c) => {
+    admissions.cancel(c.get('playerId'), c.req.param('id'));
+    return c.json(ownRequests(c));
+  });
+  api.post('/v1/room-admissions/:id/join', requirePlayer, requireConfirmed, (c) =>
+    reply(c, admissions.join(personOf(seeker(c)), c.req.param('id'))),
+  );
+  api.post('/v1/room-admissions/:id/respond', requirePlayer, async (c) => {
+    const { action } = await body(c, z.object({ action: z.enum(['accept', 'decline']) }));
+    admissions.answer(c.get('playerId'), c.req.param('id'), action);
+    return c.json({ action });
+  });
+
+  api.post('/v1/rooms/:code/admission-policy', requirePlayer, async (c) => {
+    const policy = await body(c, admissionPolicy);
+    const id = c.get('playerId');
+    const room = rooms.find(c.req.param('code').toUpperCase());
+    if (!room || !participantOf(room, id)) throw new Refusal(404, REFUSALS.roomGone);
+    return reply(c, admissions.changePolicy(id, room.code, policy));
+  });
+}

@@ -1,0 +1,224 @@
+import { z } from 'zod';
+import { normalizeRules } from '../../shared/game';
+import type { GameRules } from '../../shared/game/types';
+import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
+import type { Profiles } from '../profiles';
+import { enter } from '../rooms/membership';
+import { settleIn } from '../rooms/moving';
+import { newRoom, newRoomInput } from '../rooms/new-room';
+import { humansOf, isAttended, isAway, isFull, type RoomRecord } from '../rooms/record';
+import type { Rooms } from '../rooms/rooms';
+import { capacity, deckCount, rules } from '../rooms/waiting';
+import type { Sessions } from '../sessions';
+import type { Timers } from '../timers';
+import type { Relations } from './relations';
+
+const SECOND = 1000;
+/** A page asks every seven seconds while it is seen. Who has missed two questions would not come to the table. */
+const PRESENT = 16 * SECOND;
+/** A page that is not seen asks nothing, and its player finds the search as it was. */
+const SEARCH_LIFE = 15 * 60 * SECOND;
+/** Whoever leaves a room for another search meets the same people again only if nobody else comes. */
+const RETURN = 20 * SECOND;
+/** A room is new for as long as its players are on their way. */
+const ARRIVAL = 15 * SECOND;
+
+const decks = deckCount.default(1);
+/** What players choose alike in a search and in a public room. */
+export const tableWishes = z.object({
+  players: capacity,
+  decks,
+  rules: z.enum(['classic', 'custom']).default('classic'),
+  customRules: rules.optional(),
+  language: z.enum(['any', 'fr', 'en']).default('any'),
+  voice: z.enum(['optional', 'off']).default('optional'),
+});
+type Wishes = z.output<typeof tableWishes>;
+
+export const rulesOf = ({ rules, customRules }: Wishes): GameRules =>
+  (rules === 'custom' && customRules) || normalizeRules();
+
+interface Search {
+  playerId: string;
+  wishes: Wishes;
+  /** What must be the same for everybody at a table. */
+  game: string;
+  since: number;
+  askedAt: number;
+  /** The room that the player has left for this search. */
+  leftRoom?: string;
+}
+
+interface Match {
+  search: Search;
+  roomCode: string;
+  /** The player's page has heard of the room. */
+  isTold: boolean;
+}
+
+const gameOf = (players: number, decks: number, rules: Readonly<GameRules>) =>
+  `${players} ${decks} ${JSON.stringify(rules)}`;
+
+const speakAlike = (one: RoomLanguage, other: RoomLanguage) =>
+  one === other || one === 'any' || other === 'any';
+const commonLanguage = (one: RoomLanguage, other: RoomLanguage) => (one === 'any' ? other : one);
+/** Talking is a choice, silence is a wish. */
+const commonVoice = (one: RoomVoice, other: RoomVoice) => (one === 'off' ? one : other);
+
+export interface Matchmaking {
+  /** Where the player's search has got to; asking is also what keeps it going. */
+  ask(playerId: string): MatchmakingTicket;
+  search(playerId: string, wishes: Wishes): MatchmakingTicket;
+  cancel(playerId: string): MatchmakingTicket;
+}
+
+/**
+ * Brings players who want the same game into one waiting room. The room opens as soon as two of them fit, and
+ * fills up while they wait there.
+ */
+export function createMatchmaking(
+  rooms: Rooms,
+  sessions: Pick<Sessions, 'onDelete'>,
+  { personOf }: Pick<Profiles, 'personOf'>,
+  { isBlocked }: Pick<Relations, 'isBlocked'>,
+  { now }: Pick<Timers, 'now'>,
+): Matchmaking {
+  const searches = new Map<string, Search>();
+  const matches = new Map<string, Match>();
+  const forget = (playerId: string) => {
+    searches.delete(playerId);
+    matches.delete(playerId);
+  };
+  rooms.onEnter(forget);
+  sessions.onDelete(forget);
+
+  const suits = (one: Search, other: Search) =>
+    one !== other &&
+    one.game === other.game &&
+    speakAlike(one.wishes.language, other.wishes.language) &&
+    !isBlocked(one.playerId, other.playerId);
+
+  const accepts = (room: RoomRecord, { playerId, wishes, game, since, leftRoom }: Search) => {
+    const { discovery, stoppedAt } = room;
+    if (discovery?.kind !== 'match' || room.game || room.capacity !== wishes.players || isFull(room)) {
+      return false;
+    }
+    const isNew = stoppedAt !== null && now() - stoppedAt < ARRIVAL;
+    return (
+      (isAttended(room) || isNew) &&
+      (room.code !== leftRoom || now() - since >= RETURN) &&
+      gameOf(room.capacity, room.deckCount, room.rules) === game &&
+      speakAlike(discovery.language, wishes.language) &&
+      // Nobody's conversation ends because somebody else comes in.
+      (discovery.voice === 'off' || wishes.voice === 'optional') &&
+      !room.excludedIds.includes(playerId) &&
+      !humansOf(room).some(({ id }) => isBlocked(id, playerId))
+    );
+  };
+
+  const roomFor = (search: Search): RoomRecord | undefined => {
+    let fullest: RoomRecord | undefined;
+    for (const room of rooms.all()) {
+      if (fullest && room.participants.length <= fullest.participants.length) continue;
+      if (accepts(room, search)) fullest = room;
+    }
+    return fullest;
+  };
+
+  const partnerFor = (search: Search): Search | undefined => {
+    for (const other of searches.values()) {
+      const silence = now() - other.askedAt;
+      if (silence > SEARCH_LIFE) searches.delete(other.playerId);
+      else if (silence <= PRESENT && suits(search, other)) return other;
+    }
+    return undefined;
+  };
+
+  const enterRoom = (code: string, { playerId, wishes }: Search) =>
+    settleIn(rooms, playerId, () =>
+      rooms.change(code, (room, time) => {
+        enter(room, personOf(playerId), time);
+        const language = commonLanguage(room.discovery!.language, wishes.language);
+        room.discovery = { ...room.discovery!, language };
+      }),
+    );
+
+  /** Whoever has waited longest becomes the host. */
+  const openRoom = (first: Search, second: Search): RoomRecord => {
+    const { players, decks } = first.wishes;
+    const discovery = {
+      kind: 'match' as const,
+      language: commonLanguage(first.wishes.language, second.wishes.language),
+      voice: commonVoice(first.wishes.voice, second.wishes.voice),
+    };
+    const input = newRoomInput.parse({ capacity: players, deckCount: decks, rules: rulesOf(first.wishes) });
+    const room = newRoom(personOf(first.playerId), { ...input, discovery }, now());
+    const { code } = settleIn(rooms, first.playerId, () => rooms.add(room));
+    return enterRoom(code, second);
+  };
+
+  const findTable = (search: Search) => {
+    const room = roomFor(search);
+    const partner = room ? undefined : partnerFor(search);
+    if (!room && !partner) return;
+    const { code: roomCode } = room ? enterRoom(room.code, search) : openRoom(partner!, search);
+    for (const found of partner ? [partner, search] : [search]) {
+      matches.set(found.playerId, { search: found, roomCode, isTold: false });
+    }
+  };
+
+  /** A place that was given away before the page came to take it leaves the search as it was. */
+  const resumeSearch = (playerId: string) => {
+    const match = matches.get(playerId);
+    if (!match || match.isTold || rooms.whereIs(playerId) === match.roomCode) return;
+    matches.delete(playerId);
+    searches.set(playerId, match.search);
+  };
+
+  const ticketOf = (playerId: string): MatchmakingTicket => {
+    const room = rooms.find(rooms.whereIs(playerId) ?? '');
+    if (room?.discovery?.kind === 'match') {
+      const status = isAway(room, playerId) ? 'matched' : 'seated';
+      return { status, roomCode: room.code, playersFound: room.participants.length };
+    }
+    const search = searches.get(playerId);
+    if (!search) return { status: 'idle' };
+    const { players, decks, language, voice } = search.wishes;
+    return {
+      status: 'searching',
+      // Whoever fits sits at the same table at once.
+      playersFound: 1,
+      preferences: { players, decks, language, voice },
+    };
+  };
+
+  const ask = (playerId: string) => {
+    resumeSearch(playerId);
+    const search = searches.get(playerId);
+    if (search && now() - search.askedAt > SEARCH_LIFE) searches.delete(playerId);
+    else if (search) {
+      search.askedAt = now();
+      findTable(search);
+    }
+    const match = matches.get(playerId);
+    if (match) match.isTold = true;
+    return ticketOf(playerId);
+  };
+
+  return {
+    ask,
+    search: (playerId, wishes) => {
+      const ticket = ticketOf(playerId);
+      if (ticket.roomCode) return ticket;
+      const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
+      const leftRoom = matches.get(playerId)?.roomCode;
+      forget(playerId);
+      searches.set(playerId, { playerId, wishes, game, since: now(), askedAt: now(), leftRoom });
+      return ask(playerId);
+    },
+    cancel: (playerId) => {
+      forget(playerId);
+      return ticketOf(playerId);
+    },
+  };
+}
