@@ -132,6 +132,18 @@ export async function player(origin: string, name: string, known?: Session): Pro
   };
 }
 
+const PASSWORD = 'une nuit de cartes';
+
+/** A registered player, signed in. */
+export async function member(origin: string, name: string): Promise<TestPlayer> {
+  const guest = await player(origin, name);
+  const email = `${guest.id}@exemple.fr`;
+  const form = { name, email, password: PASSWORD, confirmation: PASSWORD, consent: true };
+  const { status, data } = await guest.post<Session>('/v1/account/register', form);
+  if (status !== 200) throw new Error(data.error);
+  return player(origin, name, data);
+}
+
 async function listen(url: string, authorization: string): Promise<Listener> {
   const abort = new AbortController();
   const response = await fetch(url, { headers: { Authorization: authorization }, signal: abort.signal });

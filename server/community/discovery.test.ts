@@ -1,0 +1,193 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { DirectoryPage, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
+import type { Room } from '../../shared/protocol/room';
+import { manualTimers, member, player, serve, type TestPlayer } from '../test-kit';
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+let timers: ReturnType<typeof manualTimers>;
+let server: Awaited<ReturnType<typeof serve>>;
+let ana: TestPlayer;
+let bo: TestPlayer;
+let cleo: TestPlayer;
+beforeEach(async () => {
+  timers = manualTimers();
+  server = await serve({ timers });
+  [ana, bo, cleo] = await Promise.all(['Ana', 'Bo', 'Cléo'].map((name) => member(server.origin, name)));
+});
+afterEach(() => server.close());
+
+const search = async (one: TestPlayer, wishes: object = {}) => {
+  const { status, data } = await one.post<MatchmakingTicket>('/v1/matchmaking', { players: 2, ...wishes });
+  expect(data.error).toBeUndefined();
+  expect(status).toBe(200);
+  return data;
+};
+const ticket = async (one: TestPlayer) => (await one.get<MatchmakingTicket>('/v1/matchmaking')).data;
+const enter = async (one: TestPlayer, code: string) => {
+  expect((await one.post(`/v1/rooms/${code}/join`)).status).toBe(200);
+  return one.listen(code);
+};
+const directory = async (one: TestPlayer, query = '') =>
+  (await one.get<DirectoryPage>(`/v1/room-directory?${query}`)).data.rooms;
+const requests = async (one: TestPlayer) =>
+  (await one.get<{ requests: OwnRequest[] }>('/v1/room-admissions')).data.requests;
+
+it('seats players who want the same game, and goes on searching for the one who wants another', async () => {
+  const first = await search(ana, { players: 3 });
+  expect(first).toMatchObject({ status: 'searching', playersFound: 1, preferences: { players: 3 } });
+  expect(
+    (await search(cleo, { players: 3, rules: 'custom', customRules: { cardsPerPlayer: 6 } })).status,
+  ).toBe('searching');
+  const { status, roomCode } = await search(bo, { players: 3, language: 'fr', voice: 'off' });
+  expect([status, (await ticket(ana)).roomCode]).toEqual(['matched', roomCode]);
+  const [room] = [(await enter(ana, roomCode!)).room, await enter(bo, roomCode!)];
+  expect(room.hostId, 'who has waited longest').toBe(ana.id);
+  expect(room.discovery).toMatchObject({ kind: 'match', capacity: 3, language: 'fr', voice: 'off' });
+  expect(room.conversation!.live).toBe(false);
+  expect(await ticket(ana)).toMatchObject({ status: 'seated', roomCode });
+  expect((await ticket(cleo)).status).toBe('searching');
+
+  // The third place fills up by itself, and an English speaker is not put beside a French one.
+  expect((await search(cleo, { players: 3, language: 'en' })).status).toBe('searching');
+  expect(await search(cleo, { players: 3 })).toMatchObject({ status: 'matched', roomCode });
+});
+
+it('gives the place of a page that never came to the next player, and finds a hidden page’s search again', async () => {
+  await search(ana);
+  const { roomCode } = await search(bo);
+  const { streams } = { streams: await enter(bo, roomCode!) };
+  timers.pass(46 * SECOND);
+  await streams.until(({ room }) => room.members.length === 1);
+  expect(await search(cleo), 'the place is free again').toMatchObject({ status: 'matched', roomCode });
+  await enter(cleo, roomCode!);
+
+  expect((await ticket(ana)).status, 'she has never heard of that room').toBe('searching');
+  timers.pass(5 * MINUTE);
+  await bo.say(roomCode!, { type: 'leaveSalon' });
+  expect((await ticket(bo)).status).toBe('idle');
+  expect((await search(bo, { players: 2 })).status, 'nobody waits for a page that is not seen').toBe(
+    'searching',
+  );
+  expect((await ticket(ana)).status).toBe('matched');
+  expect((await ticket(bo)).status).toBe('matched');
+});
+
+it('looks for other people when somebody leaves the room for another search', async () => {
+  await search(ana);
+  const { roomCode } = await search(bo);
+  await enter(ana, roomCode!);
+  await enter(bo, roomCode!);
+  await bo.say(roomCode!, { type: 'leaveSalon' });
+  expect((await search(bo)).status).toBe('searching');
+  expect((await search(cleo)).roomCode, 'the room with somebody in it comes first').toBe(roomCode);
+  await cleo.post(`/v1/rooms/${roomCode}/message`, { type: 'leaveSalon' });
+  for (let asked = 0; asked < 3; asked++) {
+    timers.pass(7 * SECOND);
+    await ticket(bo);
+  }
+  expect((await ticket(bo)).roomCode, 'nobody else has come').toBe(roomCode);
+});
+
+it('lets a player search only for as long as no room is entered', async () => {
+  await search(ana);
+  const { code } = (await ana.post('/v1/rooms')).data;
+  expect((await search(bo)).status).toBe('searching');
+  await ana.say(code, { type: 'leaveSalon' });
+  expect((await ticket(ana)).status).toBe('idle');
+  expect((await bo.post<MatchmakingTicket>('/v1/matchmaking/cancel')).data.status).toBe('idle');
+  const guest = await player(server.origin, 'Invité');
+  expect((await guest.post('/v1/matchmaking', { players: 2 })).status).toBe(403);
+});
+
+it('keeps two players apart of whom one has blocked the other', async () => {
+  await ana.post(`/v1/players/${bo.id}/block`, { blocked: true });
+  await search(ana);
+  expect((await search(bo)).status).toBe('searching');
+  const { roomCode } = await search(cleo);
+  await enter(cleo, roomCode!);
+  expect((await ticket(bo)).status).toBe('searching');
+
+  await publish(ana, { name: 'Chez Ana' });
+  expect([await directory(bo), (await directory(cleo)).length]).toEqual([[], 1]);
+  const [{ roomId }] = await directory(cleo);
+  expect((await bo.post(`/v1/room-directory/${roomId}/join`)).status).toBe(404);
+});
+
+const publish = async (one: TestPlayer, wishes: object) => {
+  const form = { name: 'La table du soir', seats: '4', players: 4, decks: 1, ...wishes };
+  const { data } = await one.post('/v1/public-rooms', form);
+  expect(data.error).toBeUndefined();
+  await one.listen(data.code);
+  return data;
+};
+
+it('shows rooms in the directory by name and wish, and never how to get into a private one', async () => {
+  const open = await publish(ana, { name: 'Les Couche-Tard', language: 'fr', players: 2 });
+  const { code } = (await bo.post('/v1/rooms', { admissionMode: 'request', name: 'Chez Bo', capacity: 8 }))
+    .data;
+  await bo.listen(code);
+  await bo.say(code, { type: 'addBot' });
+  const rows = await directory(cleo);
+  expect(rows.map(({ name, mode, state }) => [name, mode, state])).toEqual([
+    ['Chez Bo', 'request', 'open'],
+    ['Les Couche-Tard', 'public', 'open'],
+  ]);
+  expect(rows[0]).toMatchObject({ members: 2, bots: 1, capacity: 8, hostName: 'Bo', language: 'any' });
+  expect(JSON.stringify(rows[0])).not.toContain(code);
+  const cases: [query: string, names: string[]][] = [
+    ['q=couche%20', ['Les Couche-Tard']],
+    ['q=COUCHÉ', ['Les Couche-Tard']],
+    ['kind=request', ['Chez Bo']],
+    ['format=duel', ['Les Couche-Tard']],
+    ['format=large&voice=off', []],
+    ['language=en', ['Chez Bo']],
+  ];
+  for (const [query, names] of cases) {
+    expect([query, (await directory(cleo, query)).map(({ name }) => name)]).toEqual([query, names]);
+  }
+  expect((await cleo.post(`/v1/room-directory/${rows[0].roomId}/join`)).status).toBe(403);
+  const joined = await cleo.post(`/v1/room-directory/${rows[1].roomId}/join`);
+  expect(joined.data.code).toBe(open.code);
+  expect((await directory(bo)).map(({ state }) => state)).toEqual(['open', 'full']);
+});
+
+it('reserves the place that the host has given, for two minutes', async () => {
+  const settings = { admissionMode: 'request', name: 'Chez Ana', capacity: 2 };
+  const { code } = (await ana.post('/v1/rooms', settings)).data;
+  const host = await ana.listen(code);
+  const [{ roomId }] = await directory(bo);
+  const ask = (one: TestPlayer) => one.post<{ request: OwnRequest }>(`/v1/room-directory/${roomId}/requests`);
+  const answer = (id: string, action: string) => ana.post(`/v1/room-admissions/${id}/respond`, { action });
+  const waiting = (room: Room) => room.admission!.requests.map(({ user, state }) => `${user.name} ${state}`);
+
+  const { request } = (await ask(bo)).data;
+  expect(request).toMatchObject({
+    state: 'pending',
+    otherSession: false,
+    expiresAt: timers.now() + 2 * MINUTE,
+  });
+  expect((await ask(bo)).data.request.id, 'a second tap').toBe(request.id);
+  await host.until(({ room }) => waiting(room).join() === 'Bo pending');
+  expect((await answer(request.id, 'decline')).status).toBe(200);
+  expect((await requests(bo))[0].state).toBe('declined');
+
+  const again = (await ask(bo)).data.request;
+  const other = (await ask(cleo)).data.request;
+  expect((await bo.post(`/v1/room-admissions/${again.id}/join`)).status, 'nobody lets himself in').toBe(409);
+  expect((await bo.post(`/v1/room-admissions/${again.id}/respond`, { action: 'accept' })).status).toBe(404);
+  await answer(again.id, 'accept');
+  expect((await answer(other.id, 'accept')).status, 'the last place is promised').toBe(409);
+  expect((await ana.post(`/v1/rooms/${code}/message`, { type: 'addBot' })).status).toBe(409);
+  expect((await cleo.post(`/v1/rooms/${code}/join`)).status).toBe(409);
+  await ana.post(`/v1/rooms/${code}/admission-policy`, { mode: 'request', open: false });
+  expect((await bo.post(`/v1/room-admissions/${again.id}/join`)).data.code, 'a promise holds').toBe(code);
+  expect(await requests(bo)).toEqual([]);
+
+  await bo.say(code, { type: 'leaveSalon' });
+  await ana.post(`/v1/rooms/${code}/admission-policy`, { mode: 'request', open: true });
+  timers.pass(2 * MINUTE);
+  await host.until(({ room }) => waiting(room).length === 0);
+  expect((await requests(cleo))[0].state).toBe('expired');
+});
