@@ -42,7 +42,8 @@ it('seats players who want the same game, and goes on searching for the one who 
   ).toBe('searching');
   const { status, roomCode } = await search(bo, { players: 3, language: 'fr', voice: 'off' });
   expect([status, (await ticket(ana)).roomCode]).toEqual(['matched', roomCode]);
-  const [room] = [(await enter(ana, roomCode!)).room, await enter(bo, roomCode!)];
+  const { room } = await enter(ana, roomCode!);
+  await enter(bo, roomCode!);
   expect(room.hostId, 'who has waited longest').toBe(ana.id);
   expect(room.discovery).toMatchObject({ kind: 'match', capacity: 3, language: 'fr', voice: 'off' });
   expect(room.conversation!.live).toBe(false);
@@ -57,19 +58,17 @@ it('seats players who want the same game, and goes on searching for the one who 
 it('gives the place of a page that never came to the next player, and finds a hidden page’s search again', async () => {
   await search(ana);
   const { roomCode } = await search(bo);
-  const { streams } = { streams: await enter(bo, roomCode!) };
+  const stream = await enter(bo, roomCode!);
   timers.pass(46 * SECOND);
-  await streams.until(({ room }) => room.members.length === 1);
+  await stream.until(({ room }) => room.members.length === 1);
   expect(await search(cleo), 'the place is free again').toMatchObject({ status: 'matched', roomCode });
   await enter(cleo, roomCode!);
 
   expect((await ticket(ana)).status, 'she has never heard of that room').toBe('searching');
   timers.pass(5 * MINUTE);
-  await bo.say(roomCode!, { type: 'leaveSalon' });
+  for (const one of [bo, cleo]) await one.say(roomCode!, { type: 'leaveSalon' });
   expect((await ticket(bo)).status).toBe('idle');
-  expect((await search(bo, { players: 2 })).status, 'nobody waits for a page that is not seen').toBe(
-    'searching',
-  );
+  expect((await search(bo)).status, 'nobody waits for a page that is not seen').toBe('searching');
   expect((await ticket(ana)).status).toBe('matched');
   expect((await ticket(bo)).status).toBe('matched');
 });
