@@ -2,8 +2,9 @@ import type { BotProfile } from '../../shared/bots';
 import type { Difficulty, GameRules, GameState, TurnClockSnapshot } from '../../shared/game/types';
 import type { InventoryScope } from '../../shared/inventory-policy';
 import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
+import type { DirectoryRow, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
 import type { FriendList } from '../../shared/protocol/friends';
-import type { Room } from '../../shared/protocol/room';
+import type { AdmissionMode, Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
 import type { Salon } from '../../shared/salon';
@@ -86,9 +87,9 @@ export interface SavedState {
   departedRoom?: DepartedRoom;
   feedbackDrafts: unknown[];
   rulePresets: unknown[];
-  matchmakingPreferences: Record<string, unknown>;
-  publicRoomDraft?: Record<string, unknown>;
-  privateRoomDraft?: { admissionMode?: string; name?: string; capacity?: number; deckCount?: number };
+  matchmakingPreferences: Record<string, string>;
+  publicRoomDraft?: Record<string, string>;
+  privateRoomDraft?: { admissionMode?: AdmissionMode; name?: string; capacity?: number; deckCount?: number };
   spectatorRoom?: { code: string; server?: string; userId?: string };
   activeSession?: ActiveSession;
   cloud?: unknown;
@@ -144,6 +145,24 @@ export interface OnlineState {
   visitingSalon?: { salon: Salon; source: string; [field: string]: unknown };
 }
 
+/** The ways to players and rooms that the player does not know yet. */
+export interface DiscoveryState {
+  communityTab?: 'search' | 'public' | 'private';
+  searchTicket?: MatchmakingTicket;
+  /** What is said under the form of the search, and under that of a public room. */
+  searchError?: string;
+  publicRoomNotice?: string;
+  /** The player's search has been asked for since the account has come. */
+  discoveryChecked?: boolean;
+  publicFilters?: Record<string, string>;
+  publicRooms?: DirectoryRow[];
+  publicNextCursor?: string;
+  publicLoaded?: boolean;
+  publicLoading?: boolean;
+  publicError?: string;
+  admissionRequests?: OwnRequest[];
+}
+
 export interface LearningState {
   tutorialAnswer: string;
   onboardingPending?: boolean;
@@ -174,6 +193,7 @@ export interface State
     ShellState,
     TableState,
     OnlineState,
+    DiscoveryState,
     LearningState,
     ScreensState,
     AccountState,

@@ -11,7 +11,7 @@ import { toast } from '../../core/toast';
 const NO_MEMBER: readonly string[] = [REFUSALS.roomModerated, REFUSALS.tournamentLeft];
 
 /** The server took the player out of the room, whatever was going on there. */
-function leaveClosedRoom(code: string, reason: string): void {
+export function leaveClosedRoom(code: string, reason: string): void {
   if (state.room?.code !== code) return;
   disconnectRoom();
   forgetRoom();

@@ -173,11 +173,13 @@ export async function joinInvitation(invitation?: Invitation): Promise<void> {
   }
 }
 
-/** A room found by a search or opened by its host. It waits for the action that runs. */
-on('korvane-discovery-join', (code) =>
+/** A room found by a search or opened by its host. It waits for the action that runs, unless that leads to another room. */
+on('korvane-discovery-join', (code) => {
+  const before = state.room?.code;
   hub.whenFree(() => {
+    if (state.room && state.room.code !== before) return;
     hub
       .pending('Connexion à la table…', () => connectOnline(code))
       .catch(({ message }: Error) => emit('korvane-discovery-error', message));
-  }),
-);
+  });
+});

@@ -8,6 +8,7 @@ import { memberRow } from '../../people/member-row';
 import { participantActions } from '../../people/participant-actions';
 import { conversationButton } from '../../table/conversation-button';
 import { tableLobby } from '../../table/lobby';
+import { roomAdmissionControls } from './admissions-view';
 import { roomDecorPanel } from './decor';
 import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
@@ -38,7 +39,7 @@ function waitingRoom(room: Room): Markup {
       ? hostActions(room)
       : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`
   }</section>
-<aside class="panel stack" aria-label="Configuration du salon">${privateRoomHostFields(room, isHost)}${roomDecorPanel()}${ruleSummary(room)}</aside></div></div>`;
+<aside class="panel stack" aria-label="Configuration du salon">${roomAdmissionControls(room, isHost)}${privateRoomHostFields(room, isHost)}${roomDecorPanel()}${ruleSummary(room)}</aside></div></div>`;
 }
 
 function invitation({ code }: Room): Markup {

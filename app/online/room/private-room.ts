@@ -1,4 +1,4 @@
-import type { Room } from '../../../shared/protocol/room';
+import type { AdmissionMode, Room } from '../../../shared/protocol/room';
 import { clamp } from '../../../shared/values';
 import { registerForms } from '../../core/actions';
 import { hub } from '../../core/hub';
@@ -6,13 +6,19 @@ import { persist } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { field, html, icon, type Markup, options } from '../../kit';
+import { choices, field, html, icon, type Markup, options } from '../../kit';
 
 const MOST_DECKS = 8;
 const MOST_PLACES = 20;
 const ID = 'private-room-';
 
-type FieldName = 'name' | 'capacity' | 'decks';
+const ADMISSIONS = [
+  ['private', 'Privé non répertorié · code ou invitation'],
+  ['request', 'Privé visible · sur demande à l’hôte'],
+  ['public', 'Public · entrée directe'],
+] as const;
+
+type FieldName = 'admission' | 'name' | 'capacity' | 'decks';
 
 const typed = (name: FieldName): string =>
   document.querySelector<HTMLInputElement>(`#${ID}${name}`)?.value.trim() ?? '';
@@ -21,7 +27,7 @@ const typed = (name: FieldName): string =>
 export function privateRoomInput() {
   const { privateRoomDraft: draft, profile, setup, ownedDecks } = state;
   return {
-    admissionMode: 'private',
+    admissionMode: typed('admission') || draft?.admissionMode || 'private',
     name: typed('name') || draft?.name?.trim() || `Salon de ${profile.name}`,
     capacity: Number(typed('capacity') || draft?.capacity || 4),
     deckCount: Math.min(Number(typed('decks') || draft?.deckCount || setup.decks), ownedDecks),
@@ -29,9 +35,13 @@ export function privateRoomInput() {
 }
 
 export function privateRoomCreationFields(): Markup {
-  const { name = '', capacity = 4, deckCount = 1 } = state.privateRoomDraft ?? {};
+  const { admissionMode = 'private', name = '', capacity = 4, deckCount = 1 } = state.privateRoomDraft ?? {};
   const decks = Array.from({ length: clamp(state.ownedDecks, 1, MOST_DECKS) }, (_, index) => index + 1);
   return html`${field(
+    'Qui peut rejoindre ?',
+    html`<select id="${ID}admission">${choices(ADMISSIONS, admissionMode)}</select>`,
+    'Les salons privés existants restent non répertoriés.',
+  )}${field(
     'Nom du salon',
     html`<input type="text" id="${ID}name" minlength="3" maxlength="40" autocomplete="off" placeholder="La table des amis" value="${name}">`,
   )}<div class="field-pair">${field(
@@ -47,7 +57,7 @@ export function privateRoomCreationFields(): Markup {
 function keepDraft({ target }: Event): void {
   if (!(target as Element).id?.startsWith(ID)) return;
   state.privateRoomDraft = {
-    admissionMode: 'private',
+    admissionMode: (typed('admission') || 'private') as AdmissionMode,
     name: document.querySelector<HTMLInputElement>(`#${ID}name`)?.value ?? '',
     capacity: Number(typed('capacity')) || 4,
     deckCount: Number(typed('decks')) || 1,

@@ -1,0 +1,74 @@
+import { isRoomGone } from '../../../shared/protocol/refusals';
+import type { Room } from '../../../shared/protocol/room';
+import { registerControls } from '../../core/actions';
+import { api } from '../../core/api';
+import { emit } from '../../core/events';
+import { installRoom } from '../../core/room-record';
+import { state } from '../../core/state';
+import { resting } from '../resting';
+import { updateAdmissionRequests } from '../room/admissions';
+import { leaveClosedRoom } from '../room/closed-room';
+import { isSignedIn, sameOwner } from './owner';
+import { showsDirectory, updatePublicRooms } from './rooms';
+import { SEARCH_ACTIONS, updateSearch } from './search';
+
+const INTERVAL = 7000;
+
+const ACTIONS: Record<string, () => Promise<void>> = {
+  ...SEARCH_ACTIONS,
+  refresh: () => updatePublicRooms(),
+  more: () => updatePublicRooms(true),
+};
+registerControls({ discoveryAction: (action, control) => resting(control, ACTIONS[action]!) });
+
+let isLooking = false;
+
+const agreed = ({ discovery, admission, members, game }: Room) =>
+  JSON.stringify([discovery, admission, members, game?.version]);
+
+/** A waiting room stays fresh even where its event stream doesn't get through. */
+async function updateWaitingRoom(): Promise<void> {
+  const { room } = state;
+  if (isLooking || !room || room.game) return;
+  isLooking = true;
+  const { code } = room;
+  const isSame = sameOwner();
+  const isHeld = () => isSame() && state.room?.code === code;
+  try {
+    const latest = await api<Room>(`/v1/rooms/${code}/presence`);
+    if (isHeld() && agreed(latest) !== agreed(state.room!) && installRoom(latest))
+      emit('korvane-discovery-update');
+  } catch (error) {
+    const isOver = isHeld() && !state.room!.game && isRoomGone((error as Error).message);
+    if (isOver) leaveClosedRoom(code, 'Ce salon n’est plus disponible.');
+  } finally {
+    isLooking = false;
+  }
+}
+
+function follow(): void {
+  if (document.hidden) return;
+  const { room, route, searchTicket } = state;
+  if (room) void updateWaitingRoom();
+  else if (route === 'online' || searchTicket?.status === 'searching') void updateSearch();
+  if (showsDirectory()) void updatePublicRooms();
+}
+
+setInterval(follow, INTERVAL);
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden) return;
+  if (state.room) void updateWaitingRoom();
+  else void updateSearch();
+});
+
+/** Called at every render: asks once what the page on show has not heard of yet. */
+export function syncDiscoveryRoute(): void {
+  if (state.route !== 'online' || state.room || !isSignedIn()) return;
+  if (!state.discoveryChecked) {
+    state.discoveryChecked = true;
+    void updateSearch();
+    void updateAdmissionRequests();
+  }
+  const { publicLoaded, publicError, publicLoading } = state;
+  if (showsDirectory() && !publicLoaded && !publicError && !publicLoading) void updatePublicRooms();
+}

@@ -1,0 +1,196 @@
+import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
+import type { Room } from '../../../shared/protocol/room';
+import { registerFields, registerForms } from '../../core/actions';
+import { api } from '../../core/api';
+import { emit, on } from '../../core/events';
+import { hub } from '../../core/hub';
+import { persist } from '../../core/persist';
+import { roomMessage } from '../../core/room-message';
+import { createScopedRefresh } from '../../core/scoped-refresh';
+import { currentIdentity } from '../../core/server';
+import { session } from '../../core/session';
+import { state } from '../../core/state';
+import { leaveRoom } from '../room/session';
+import { isSignedIn, sameOwner } from './owner';
+import { redrawSearchTable } from './search-view';
+import { discoveryPayload, type Values, valuesOf } from './wishes';
+
+const NO_ACCOUNT = 'Connectez-vous à votre compte pour jouer avec des adversaires ou publier un salon.';
+const ENDED = 'Votre recherche a expiré ou a été arrêtée. Vous pouvez la relancer.';
+
+const refresh = createScopedRefresh(() => state.route === 'online');
+
+/** The room that the shell has been asked to enter, so that a ticket asks only once however often it is read. */
+let joining = '';
+/** Rises with each wish of the player: an answer to an earlier question no longer tells how things are. */
+let wish = 0;
+let isAsking = false;
+let hasFailedToAsk = false;
+
+export function enterRoom(code: string): void {
+  joining = code;
+  emit('korvane-discovery-join', code);
+}
+
+function accept(ticket: MatchmakingTicket, isAnswer = false): void {
+  const before = state.searchTicket;
+  const said = state.searchError;
+  const hasEnded = before?.status === 'searching' && ticket.status === 'idle' && !isAnswer;
+  state.searchTicket = ticket;
+  if (hasEnded) state.searchError = ENDED;
+  else if (isAnswer || hasFailedToAsk) state.searchError = '';
+  hasFailedToAsk = false;
+  const { roomCode } = ticket;
+  if (roomCode && !state.room) {
+    if (joining !== roomCode) enterRoom(roomCode);
+    return;
+  }
+  const hasChanged = JSON.stringify(ticket) !== JSON.stringify(before) || said !== state.searchError;
+  if (hasChanged && !isAnswer) refresh();
+}
+
+/** Asks the server how the player's search stands. */
+export async function updateSearch(): Promise<void> {
+  if (isAsking || !isSignedIn()) return;
+  isAsking = true;
+  const isSame = sameOwner();
+  const mine = wish;
+  try {
+    const ticket = await api<MatchmakingTicket>('/v1/matchmaking');
+    if (isSame() && mine === wish) accept(ticket);
+  } catch (error) {
+    if (isSame() && mine === wish) {
+      hasFailedToAsk = true;
+      state.searchError = (error as Error).message;
+      refresh();
+    }
+  } finally {
+    isAsking = false;
+    if (!isSame()) setTimeout(updateSearch);
+  }
+}
+
+/** Asks for something that only the signed-in player may want; nothing comes back once the player has changed. */
+async function ask<Reply>(path: string, body: object): Promise<Reply | undefined> {
+  if (!isSignedIn()) throw new Error(NO_ACCOUNT);
+  const isSame = sameOwner();
+  await session();
+  if (!isSame()) return undefined;
+  const reply = await api<Reply>(path, 'POST', body);
+  return isSame() ? reply : undefined;
+}
+
+async function search(values: Values, customRules = state.rules): Promise<void> {
+  state.matchmakingPreferences = values;
+  persist();
+  wish++;
+  const ticket = await ask<MatchmakingTicket>('/v1/matchmaking', {
+    ...discoveryPayload(values),
+    customRules,
+  });
+  wish++;
+  if (ticket) accept(ticket, true);
+}
+
+async function publish(values: Values): Promise<void> {
+  state.publicRoomDraft = values;
+  persist();
+  const room = await ask<Room>('/v1/public-rooms', discoveryPayload(values));
+  if (room) enterRoom(room.code);
+}
+
+/** The button of the form turns while the server answers, and a refusal stays beneath the form. */
+async function send(form: HTMLFormElement, task: () => Promise<void>, say: (text: string) => void) {
+  const submit = form.querySelector<HTMLButtonElement>('[type="submit"]')!;
+  submit.disabled = true;
+  submit.setAttribute('aria-busy', 'true');
+  say('');
+  try {
+    await task();
+  } catch (error) {
+    say((error as Error).message);
+  } finally {
+    submit.disabled = false;
+    submit.removeAttribute('aria-busy');
+    hub.render();
+  }
+}
+
+registerForms({
+  '#matchmaking-form': (form) =>
+    send(
+      form,
+      () => search(valuesOf(form)),
+      (text) => {
+        state.searchError = text;
+      },
+    ),
+  '#public-room-form': (form) =>
+    send(
+      form,
+      () => publish(valuesOf(form)),
+      (text) => {
+        state.publicRoomNotice = text;
+      },
+    ),
+});
+
+/** What is typed survives whatever draws the page anew. */
+registerFields({
+  wish: {
+    input: (form, field) => {
+      const values = valuesOf(field.form!);
+      if (form === 'public') {
+        state.publicRoomDraft = values;
+        return;
+      }
+      state.matchmakingPreferences = values;
+      if (field.name === 'players') redrawSearchTable();
+    },
+  },
+});
+
+async function cancel(): Promise<void> {
+  wish++;
+  const ticket = await ask<MatchmakingTicket>('/v1/matchmaking/cancel', {});
+  wish++;
+  if (ticket) accept(ticket, true);
+  hub.render();
+}
+
+async function confirmReady(): Promise<void> {
+  const { ready, revision } = state.room!.discovery!;
+  await roomMessage({ type: 'ready', ready: !ready.includes(currentIdentity()), revision });
+  hub.render();
+}
+
+/** Leaves these people for a search that wants the same game. */
+async function searchAnother(): Promise<void> {
+  if (!isSignedIn()) throw new Error(NO_ACCOUNT);
+  const { discovery, rules, deckCount, code } = state.room!;
+  const { capacity, language, voice } = discovery!;
+  await leaveRoom();
+  if (state.room?.code === code) return;
+  const wishes = { players: String(capacity), rules: 'custom', decks: String(deckCount), language, voice };
+  await search(wishes, rules);
+  hub.render();
+}
+
+export const SEARCH_ACTIONS = { cancel, ready: confirmReady, another: searchAnother };
+
+on('korvane-discovery-error', (sentence) => {
+  joining = '';
+  state.searchError = sentence;
+  hub.render();
+});
+on('korvane-account-changed', () => {
+  joining = '';
+  wish++;
+  state.searchTicket = undefined;
+  state.discoveryChecked = false;
+});
+on('korvane-discovery-left', () => {
+  joining = '';
+  wish++;
+  state.searchTicket = { status: 'idle' };
+});

@@ -1,0 +1,129 @@
+import type { DirectoryRow, OwnRequest } from '../../../shared/protocol/discovery';
+import type { Admission, AdmissionRequest, Room } from '../../../shared/protocol/room';
+import { state } from '../../core/state';
+import { choices, field, html, icon, type Markup, pill } from '../../kit';
+import './admissions.css';
+
+const STATES: Record<OwnRequest['state'], string> = {
+  pending: 'En attente de l’hôte',
+  accepted: 'Votre place est réservée',
+  declined: 'Demande refusée',
+  cancelled: 'Demande annulée',
+  expired: 'Demande expirée',
+  unavailable: 'Salon indisponible',
+  joined: 'Salon rejoint',
+};
+
+const secondsUntil = (time: number) => `${Math.max(0, Math.ceil((time - Date.now()) / 1000))} s`;
+
+/** Counts down by itself between two drawings; nobody wants to hear each second. */
+const countdown = (until: number) =>
+  html`<span class="countdown" data-countdown="${until}" aria-hidden="true">${secondsUntil(until)}</span>`;
+
+export function showCountdowns(): void {
+  for (const element of document.querySelectorAll<HTMLElement>('[data-countdown]'))
+    element.textContent = secondsUntil(Number(element.dataset.countdown));
+}
+
+export const isActive = ({ state }: OwnRequest): boolean => state === 'pending' || state === 'accepted';
+
+const control = (action: string, id: string) =>
+  html`type="button" data-admission-action="${action}" data-request-id="${id}"`;
+
+/** What the player has asked of other hosts, and what has come of it. */
+export function admissionRequests(): Markup {
+  const requests = state.admissionRequests ?? [];
+  const active = requests.filter(isActive);
+  const last = requests.find((request) => ['declined', 'expired', 'unavailable'].includes(request.state));
+  return html`<div class="own-requests" aria-live="polite">${
+    active.length ? active.map(activeRequest) : last && lastRequest(last)
+  }</div>`;
+}
+
+function activeRequest({ id, state, roomName, expiresAt, otherSession }: OwnRequest): Markup {
+  const isAccepted = state === 'accepted';
+  let advice = 'L’hôte dispose de deux minutes pour vous répondre.';
+  if (otherSession) advice = 'Ouvrez l’appareil qui a envoyé la demande pour rejoindre.';
+  else if (isAccepted) advice = 'Rejoignez avant la fin de la réservation.';
+  return html`<section class="own-request panel">${icon(isAccepted ? 'check' : 'clock')}<div><small>${STATES[state]}</small><h2>${roomName}</h2><p>${advice} ${countdown(expiresAt)}</p></div><div class="cluster">${
+    isAccepted &&
+    html`<button class="btn primary" ${control('join', id)}${otherSession && html` disabled`}>Rejoindre</button>`
+  }<button class="btn" ${control('cancel', id)}>Annuler</button></div></section>`;
+}
+
+const lastRequest = ({ state, roomName, reason }: OwnRequest) =>
+  html`<p class="notice" role="status">${icon('info')}<span>${STATES[state]} · ${roomName}. ${
+    reason || 'Vous pouvez choisir un autre salon ou demander une nouvelle place.'
+  }</span></p>`;
+
+/** Rooms of servers that say nothing of it let people in as their kind does. */
+export const policyOf = ({ admission, discovery }: Room): Admission =>
+  admission ?? { mode: discovery ? 'public' : 'private', open: true, requests: [] };
+
+const MODES = { public: 'Public', request: 'Sur demande', private: 'Par code' };
+export const VISIBILITIES = [
+  ['private', 'Privé non répertorié · code ou invitation'],
+  ['request', 'Privé visible · autorisation de l’hôte'],
+] as const;
+
+/** How the host lets people in, for a room that waits. */
+export function roomAdmissionControls(room: Room, isHost: boolean): Markup | undefined {
+  if (!isHost || room.game || room.discovery?.kind === 'match') return undefined;
+  const { mode, open, requests } = policyOf(room);
+  return html`<section class="room-admission stack"><div class="lobby-heading"><h2>Entrées du salon</h2>${pill(MODES[mode])}</div>${
+    room.discovery
+      ? html`<p class="muted">${open ? 'Les joueurs peuvent rejoindre directement.' : 'Les entrées publiques sont fermées.'}</p>`
+      : html`${field(
+          'Visibilité',
+          html`<select data-admission-mode>${choices(VISIBILITIES, mode)}</select>`,
+          mode === 'request'
+            ? 'Seuls le nom, les places et les règles sont visibles dans l’annuaire.'
+            : 'Votre salon n’apparaît pas dans l’annuaire.',
+        )}`
+  }${
+    mode !== 'private' &&
+    html`<button type="button" class="btn" data-admission-action="toggle" aria-pressed="${String(!open)}">${
+      open ? html`${icon('pause')}Suspendre les entrées` : html`${icon('play')}Rouvrir les entrées`
+    }</button>`
+  }${mode === 'request' && queue(requests, open)}</section><hr>`;
+}
+
+function queue(requests: AdmissionRequest[], open: boolean): Markup {
+  const waiting = requests.filter(({ state }) => state === 'pending').length;
+  return html`<div class="lobby-heading"><h3>Demandes d’entrée</h3>${pill(waiting, waiting ? 'warn' : '')}</div>${
+    requests.length
+      ? html`<ul class="rows">${requests.map(hostRequest)}</ul>`
+      : html`<p class="muted">${open ? 'Les prochaines demandes apparaîtront ici.' : 'Les demandes sont suspendues.'}</p>`
+  }`;
+}
+
+function hostRequest({ id, user, state, expiresAt }: AdmissionRequest): Markup {
+  const isAccepted = state === 'accepted';
+  return html`<li class="entry-request"><p><b>${user.name}</b><small>${isAccepted ? 'Place réservée' : 'Demande en attente'} · ${countdown(expiresAt)}</small></p>${
+    isAccepted
+      ? pill('Acceptée', 'good')
+      : html`<div class="cluster"><button class="btn small primary" ${control('accept', id)} aria-label="Accepter ${user.name}">Accepter</button><button class="btn small" ${control('decline', id)} aria-label="Refuser ${user.name}">Refuser</button></div>`
+  }</li>`;
+}
+
+const CLOSED: Partial<Record<DirectoryRow['state'], string>> = {
+  playing: 'Partie en cours',
+  closed: 'Entrées suspendues',
+  full: 'Salon complet',
+  'host-away': 'Hôte absent',
+};
+
+/** The way into a room of the directory. One request at a time: while one is open, the other rooms wait. */
+export function directoryRoomAction(
+  { roomId, name, mode, state: roomState }: DirectoryRow,
+  isSignedIn: boolean,
+): Markup {
+  const active = state.admissionRequests?.find(isActive);
+  if (active?.roomId === roomId) {
+    return active.state === 'accepted' ? pill('Place réservée', 'good') : pill('Demande envoyée', 'warn');
+  }
+  const action = mode === 'request' ? 'request' : 'join';
+  const label = CLOSED[roomState] ?? (mode === 'request' ? 'Demander une place' : 'Rejoindre');
+  const isClosed = !isSignedIn || roomState !== 'open' || active;
+  return html`<button type="button" class="btn" data-directory-room="${roomId}" data-directory-action="${action}" aria-label="${label} · ${name}"${isClosed && html` disabled`}>${label}</button>`;
+}

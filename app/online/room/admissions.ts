@@ -1,0 +1,163 @@
+import type { OwnRequest } from '../../../shared/protocol/discovery';
+import type { AdmissionMode, Room } from '../../../shared/protocol/room';
+import { registerControls, registerFields } from '../../core/actions';
+import { api } from '../../core/api';
+import { emit, on } from '../../core/events';
+import { hub } from '../../core/hub';
+import { installRoom } from '../../core/room-record';
+import { createScopedRefresh } from '../../core/scoped-refresh';
+import { currentSession } from '../../core/server';
+import { session } from '../../core/session';
+import { unchanged } from '../../core/stale';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { isSignedIn } from '../directory/owner';
+import { resting } from '../resting';
+import { policyOf, showCountdowns } from './admissions-view';
+
+const INTERVAL = 3000;
+
+const isLooking = () => state.route === 'online' && !state.room;
+const refresh = createScopedRefresh(isLooking);
+
+/** A renewed session counts as another one: what was asked under the old one is asked again. */
+const sameSession = () =>
+  unchanged(() => {
+    const { id, token } = currentSession() ?? {};
+    return [state.server, id, token];
+  });
+
+let isAsking = false;
+/** Rises with each change that the player makes: a list asked for before it is out of date. */
+let generation = 0;
+
+function show(requests: OwnRequest[]): void {
+  const isKnown = JSON.stringify(requests) === JSON.stringify(state.admissionRequests ?? []);
+  state.admissionRequests = requests;
+  if (!isKnown) refresh();
+}
+
+/** Asks what has become of the player's requests. */
+export async function updateAdmissionRequests(): Promise<void> {
+  if (isAsking || state.room || !isSignedIn()) return;
+  isAsking = true;
+  const isSame = sameSession();
+  const mine = generation;
+  try {
+    const { requests } = await api<{ requests: OwnRequest[] }>('/v1/room-admissions');
+    if (isSame() && mine === generation) show(requests);
+  } catch {
+    // The next question comes in three seconds.
+  } finally {
+    isAsking = false;
+  }
+}
+
+const post = <Reply>(path: string, body: object = {}) => api<Reply>(path, 'POST', body);
+
+function enterRoom({ code }: Room): void {
+  state.admissionRequests = [];
+  emit('korvane-discovery-join', code);
+}
+
+/** Sends what the player wants and gives the answer on, unless it comes to somebody else by then. */
+async function ask<Reply>(request: () => Promise<Reply>, take: (reply: Reply) => unknown): Promise<void> {
+  const isSame = sameSession();
+  await session();
+  if (!isSame()) return;
+  generation++;
+  try {
+    const reply = await request();
+    generation++;
+    if (isSame()) await take(reply);
+  } catch (error) {
+    if (!isSame()) return;
+    void updateAdmissionRequests();
+    throw error;
+  }
+}
+
+/** Changes the host's room; the answer counts only for the room that was asked. */
+function askRoom(request: (room: Room) => Promise<Room>): Promise<void> {
+  const room = state.room!;
+  return ask(
+    () => request(room),
+    (latest) => {
+      if (state.room?.code !== room.code) return;
+      installRoom(latest);
+      hub.render();
+    },
+  );
+}
+
+const changePolicy = (room: Room, mode: AdmissionMode, open: boolean) =>
+  post<Room>(`/v1/rooms/${room.code}/admission-policy`, { mode, open });
+
+const DIRECTORY: Record<string, (roomId: string) => Promise<void>> = {
+  request: (roomId) =>
+    ask(
+      () => post<{ request: OwnRequest }>(`/v1/room-directory/${roomId}/requests`),
+      ({ request }) => {
+        show([request]);
+        toast('Demande envoyée à l’hôte.');
+      },
+    ),
+  join: (roomId) => ask(() => post<Room>(`/v1/room-directory/${roomId}/join`), enterRoom),
+};
+
+const respond = (id: string, action: string) =>
+  askRoom(async ({ code }) => {
+    await post(`/v1/room-admissions/${id}/respond`, { action });
+    return api<Room>(`/v1/rooms/${code}/presence`);
+  });
+
+const ADMISSION: Record<string, (id: string) => Promise<void>> = {
+  join: (id) => ask(() => post<Room>(`/v1/room-admissions/${id}/join`), enterRoom),
+  cancel: (id) =>
+    ask(
+      () => post<{ requests: OwnRequest[] }>(`/v1/room-admissions/${id}/cancel`),
+      ({ requests }) => show(requests),
+    ),
+  accept: (id) => respond(id, 'accept'),
+  decline: (id) => respond(id, 'decline'),
+  toggle: () =>
+    askRoom((room) => {
+      const { mode, open } = policyOf(room);
+      return changePolicy(room, mode, !open);
+    }),
+};
+
+registerControls({
+  directoryRoom: (roomId, control) =>
+    resting(control, () => DIRECTORY[control.dataset.directoryAction!]!(roomId)),
+  admissionAction: (action, control) =>
+    resting(control, () => ADMISSION[action]!(control.dataset.requestId ?? '')),
+});
+
+registerFields({
+  async admissionMode(_, field) {
+    const { mode } = policyOf(state.room!);
+    field.disabled = true;
+    try {
+      // Whoever changes how people come in wants them to come in.
+      await askRoom((room) => changePolicy(room, field.value as AdmissionMode, true));
+    } catch (error) {
+      field.value = mode;
+      toast((error as Error).message, 'error');
+    } finally {
+      field.disabled = false;
+    }
+  },
+});
+
+function update(): void {
+  if (isLooking() && !document.hidden) void updateAdmissionRequests();
+}
+setInterval(update, INTERVAL);
+setInterval(() => !document.hidden && showCountdowns(), 1000);
+document.addEventListener('visibilitychange', update);
+on('korvane-discovery-left', update);
+on('korvane-account-changed', () => {
+  generation++;
+  state.admissionRequests = [];
+});
