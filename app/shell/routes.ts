@@ -1,7 +1,6 @@
 import type { Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
-import { communityScreen } from '../online/directory/community';
 import { sessionRecovery } from '../online/room/recovery';
 import { gameSalonGate } from '../online/room/salon-gate';
 import { navigationHome } from '../screens/home';
@@ -47,7 +46,12 @@ const ROUTES = new Map<string, Screen>([
   ['home', navigationHome],
   ['setup', navigationSetup],
   ['rules', later('rules', () => import('../screens/rules/rules').then(({ rules }) => rules))],
-  ['online', communityScreen],
+  [
+    'online',
+    later('online', () =>
+      import('../online/directory/community').then(({ communityScreen }) => communityScreen),
+    ),
+  ],
   ['game', game],
   [
     'tutorial',

@@ -72,6 +72,10 @@ export const heldCards = (): Markup =>
 export const chair = (): Markup =>
   html`<path d="M-25 -8H25V14Q25 30 8 30H-8Q-25 30 -25 14Z" fill="#0F4A3A"/><path d="M-18.5 -8H18.5V11Q18.5 23 5 23H-5Q-18.5 23 -18.5 11Z" fill="#1B6E57"/>`;
 
-/** Lies on the chair that is kept for somebody. */
-export const reservedCard = (): Markup =>
-  html`<rect x="-9" y="0" width="18" height="24" rx="2.5" fill="#FFF8E8"/><path d="m-4.5 12.5 3 3.2 6 -6.8" fill="none" stroke="#1F7D55" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round"/>`;
+/** Lies on the chair that is kept for somebody, turned so that its tick can be read. */
+export const reservedCard = (turn: number): Markup =>
+  html`<g transform="translate(0 11) rotate(${turn.toFixed(1)})"><rect x="-9" y="-12" width="18" height="24" rx="2.5" fill="#FFF8E8"/><path d="M-4.8 .4-1.4 3.8 5-3.4" fill="none" stroke="#1F7D55" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round"/></g>`;
+
+/** Stands beside the table. */
+export const plant = (): Markup =>
+  html`<svg class="table-plant" viewBox="0 0 46 62" aria-hidden="true"><g fill="#2F9468"><path d="M22 37Q0 34 0 12 17 15 22 37Z"/><path d="M24 37Q46 34 46 12 29 15 24 37Z"/></g><path d="M23 37Q10 18 23 0 36 18 23 37Z" fill="#4FB286"/><path d="M8 40H38L34 62H12Z" fill="#B5532E"/><rect x="5" y="35" width="36" height="7" fill="#CE6540"/><path d="m12 51 4-3.5 4 3.5 4-3.5 4 3.5 4-3.5" fill="none" stroke="#FFF6E3" stroke-width="2"/></svg>`;

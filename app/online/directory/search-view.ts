@@ -4,9 +4,9 @@ import { mascotAsset } from '../../core/theme';
 import { field, html, icon, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { element } from '../../kit/fill';
-import { profileAvatar } from '../../people/avatar';
+import { plant } from './figures';
 import { isSignedIn } from './owner';
-import { SEARCH, tableAbove, WIDE_SEARCH } from './table-above';
+import { ownSeat, SEARCH, tableAbove, WIDE_SEARCH } from './table-above';
 import { decksSelect, languageSelect, rulesSelect, voiceSelect } from './wishes';
 import './search.css';
 
@@ -24,7 +24,7 @@ export function searchScreen(): Markup {
 
 /** The table at which the player will sit, with whoever is there already. */
 function searchTable(): Markup {
-  const { searchTicket, matchmakingPreferences, profile } = state;
+  const { searchTicket, matchmakingPreferences } = state;
   const searching = isSearching();
   const wished = searching ? searchTicket?.preferences?.players : matchmakingPreferences.players;
   const places = clamp(Math.round(Number(wished)) || 2, 2, 20);
@@ -34,10 +34,10 @@ function searchTable(): Markup {
     searching
       ? searchNotice()
       : html`<h2>Une table à votre mesure</h2><p>Les joueurs compatibles vous rejoignent dans le même salon d’attente.</p>`
-  }</div></div><div class="own-seat">${profileAvatar()}<b>${profile.name}</b></div>${
+  }</div></div>${ownSeat()}${
     state.settings.mascot &&
     html`<img class="table-pimlo" src="${mascotAsset()}" alt="" width="66" height="78">`
-  }</section>`;
+  }${plant()}</section>`;
 }
 
 /** How the search stands; the other tabs show it too. */

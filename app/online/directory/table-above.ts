@@ -1,4 +1,6 @@
+import { state } from '../../core/state';
 import { html, type Markup } from '../../kit';
+import { profileAvatar } from '../../people/avatar';
 import { chair, figure, heldCards, reservedCard, robotFigure } from './figures';
 import './table-above.css';
 
@@ -58,6 +60,10 @@ export function placesAround({ width, height }: TableSize, count: number): Place
 const numberFrom = (text: string) =>
   [...text].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 997, 7);
 
+/** The player's own place, at the near side of the table. */
+export const ownSeat = (): Markup =>
+  html`<div class="own-seat">${profileAvatar()}<b>${state.profile.name}</b></div>`;
+
 /** A table seen from above with whoever sits there. It shows nothing that the words beside it don't say. */
 export function tableAbove(size: TableSize, guests: Guests): Markup {
   const { width, height, rim } = size;
@@ -73,14 +79,17 @@ export function tableAbove(size: TableSize, guests: Guests): Markup {
   const person = (index: number) => (index >= people - bots ? robotFigure() : figure(first + index));
   const round = (inset: number) =>
     html`x="${inset - width / 2}" y="${inset - height / 2}" width="${width - 2 * inset}" height="${height - 2 * inset}" rx="${Math.min(width, height) / 2 - inset}"`;
+  // One gradient for each size: a picture that is not shown lends its own to nobody.
+  const walnut = `walnut-${width}-${height}`;
   return html`<svg class="table-above" viewBox="${-width / 2 - AROUND} ${-height / 2 - AROUND} ${width + 2 * AROUND} ${height + 2 * AROUND}" aria-hidden="true">
 ${around.map((place, index) => (own && index === 0 ? null : at(place, chair())))}
-<rect ${round(0)} fill="#35190F" transform="translate(0 5)"/><rect ${round(0)} class="table-rim"/>
+<linearGradient id="${walnut}" x2="0" y2="1"><stop class="walnut-lit"/><stop offset="1" class="walnut-dark"/></linearGradient>
+<rect ${round(0)} class="table-edge"/><rect ${round(0)} fill="url(#${walnut})"/>
 <rect ${round(rim)} class="table-brass"/><rect ${round(rim + 8)} class="table-stitch"/>
 ${around.map((place, index) => {
   if (own && index === 0) return null;
   if (isTaken(index)) return at(place, html`${person(index)}${playing && heldCards()}`, 'sitting');
-  if (isKept(index)) return at(place, reservedCard());
+  if (isKept(index)) return at(place, reservedCard(-place.turn));
   return (
     places <= 4 &&
     at(place, html`<rect class="free-card" x="-10" y="-${rim + 42}" width="20" height="28" rx="4"/>`)

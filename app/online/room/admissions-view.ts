@@ -125,5 +125,5 @@ export function directoryRoomAction(
   const action = mode === 'request' ? 'request' : 'join';
   const label = CLOSED[roomState] ?? (mode === 'request' ? 'Demander une place' : 'Rejoindre');
   const isClosed = !isSignedIn || roomState !== 'open' || active;
-  return html`<button type="button" class="btn" data-directory-room="${roomId}" data-directory-action="${action}" aria-label="${label} · ${name}"${isClosed && html` disabled`}>${label}</button>`;
+  return html`<button type="button" class="btn small" data-directory-room="${roomId}" data-directory-action="${action}" aria-label="${label} · ${name}"${isClosed && html` disabled`}>${label}</button>`;
 }
