@@ -23,6 +23,7 @@ async function openPlayer(browser: Browser, game: TestServer, name: string): Pro
   const settings = { botPace: 'quick' } as Settings;
   await asReturningPlayer(page, { profile: { name, avatar: 'gold' }, rules, settings });
   await page.goto('/#online');
+  await press(page, 'Créer ou rejoindre');
   return { page, line };
 }
 

@@ -75,7 +75,9 @@ test('a new name and face are seen at home, by a friend at the table, and after 
   const leo = await context.newPage();
   await asReturningPlayer(leo, { profile: { name: 'Léo', avatar: 'toon-3' } });
   await leo.goto('/#online');
+  await press(leo, 'Créer ou rejoindre');
   await press(page, 'Jouer');
+  await press(page, 'Créer ou rejoindre');
   await press(page, 'Créer mon salon');
   await leo.getByLabel('Code du salon').fill((await page.locator('.room-code').textContent())!);
   await press(leo, 'Rejoindre le salon');
@@ -186,6 +188,7 @@ test('a guest whom the server has forgotten goes on with a new profile', async (
   await page.goto('/#online');
   await press(page, 'Continuer avec un nouveau profil invité');
   await expect(page.getByText('Votre nouveau profil invité est prêt.')).toBeVisible();
+  await press(page, 'Créer ou rejoindre');
   await press(page, 'Créer mon salon');
   await expect(page.locator('.room-code')).toBeVisible();
 });
