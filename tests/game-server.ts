@@ -1,3 +1,4 @@
+import { writeFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -22,6 +23,8 @@ export interface TestServer {
   start(): Promise<void>;
   /** Skips this much of the server's time: robots have thought, patience has ended. */
   pass(ms: number): void;
+  /** Writes one of the files through which whoever runs the server speaks to the players. */
+  publish(name: string, entries: unknown[]): void;
 }
 
 export async function openServer(data: string): Promise<TestServer> {
@@ -49,7 +52,11 @@ export async function openServer(data: string): Promise<TestServer> {
   }
 
   await start();
-  return { url: `http://127.0.0.1:${port}/`, start, stop, pass: timers.pass };
+  const publish = (name: string, entries: unknown[]) => {
+    writeFileSync(join(data, 'published', `${name}.jsonc`), JSON.stringify(entries));
+    timers.pass(2000);
+  };
+  return { url: `http://127.0.0.1:${port}/`, start, stop, pass: timers.pass, publish };
 }
 
 /** `test` with a real game server of its own: `page.goto('/')` opens the game that it serves. */

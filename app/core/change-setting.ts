@@ -14,6 +14,7 @@ const SEEN_EVERYWHERE: readonly (keyof Settings)[] = [
   'highContrast',
   'hints',
   'mascot',
+  'notifyUpdates',
   'soundMood',
   'voice',
 ];

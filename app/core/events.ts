@@ -50,6 +50,11 @@ export interface KorvaneEvents {
   'korvane-announcement-intent': undefined;
   'korvane-open-announcement-action': unknown;
   'korvane-open-notifications': undefined;
+  'korvane-inbox-count': { count: number };
+  'korvane-focus-notification': { id: string };
+  'korvane-announcement-read': { id: string };
+  'korvane-announcement-refresh': undefined;
+  'korvane-announcement-shown': { id: string; channel: 'popup' };
   'korvane-camera-reset': undefined;
 }
 

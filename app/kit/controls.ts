@@ -74,6 +74,18 @@ export const filters = (
       html`<button type="button" class="btn small" ${attribute}="${value}" aria-pressed="${String(value === chosen)}">${value === chosen && icon('check')}${text}</button>`,
   )}</div>`;
 
+/** The same in one row on a stitch, for more entries than a phone is wide; it scrolls sideways. */
+export const tabs = (
+  label: string,
+  attribute: string,
+  entries: readonly (readonly [value: string, text: string])[],
+  chosen: string,
+): Markup =>
+  html`<div class="sewn-tabs" role="group" aria-label="${label}">${entries.map(
+    ([value, text]) =>
+      html`<button type="button" ${attribute}="${value}" aria-pressed="${String(value === chosen)}">${text}</button>`,
+  )}</div>`;
+
 export interface RangeOptions {
   min?: number;
   max: number;

@@ -17,6 +17,7 @@ export {
   ruleSwitch,
   switchLabel,
   switchRow,
+  tabs,
 } from './controls';
 export { icon } from './icon';
 export { botAvatar, initials } from './people';

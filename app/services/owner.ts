@@ -1,6 +1,6 @@
+import { on } from '../core/events';
 import { currentSession } from '../core/server';
 import { session } from '../core/session';
-import { unchanged } from '../core/stale';
 import { state } from '../core/state';
 
 /** Whose data a page shows: one player on one server. A renewed session is still the same player. */
@@ -14,23 +14,31 @@ export const currentOwner = (): Owner => ({
   playerId: currentSession()?.id,
 });
 
-/** Says whether the player and the server are still those of now. */
-export const sameOwner = () => unchanged(() => Object.values(currentOwner()));
+/** Whether they still play here. A guest who has had no session yet stays the same with the first one. */
+export function isCurrent({ server, playerId }: Owner): boolean {
+  const now = currentOwner();
+  return server === now.server && (playerId === undefined || playerId === now.playerId);
+}
 
-/**
- * Stands before every request of the service pages: opens a session where there is none. The returned test
- * tells whether an answer still concerns whoever plays.
- */
-export async function access(): Promise<() => boolean> {
+/** Stands before every request of the service pages: opens a session where there is none. */
+export async function access(): Promise<void> {
   const held = currentSession();
   if (held?.expired || held?.revoked) throw new Error('Reconnectez-vous pour accéder à ce service.');
-  const isSame = sameOwner();
-  if (held) return isSame;
+  if (held) return;
   const { server } = currentOwner();
   const { id } = await session();
   const opened = currentOwner();
   if (opened.server !== server || opened.playerId !== id) {
     throw new Error('Le compte a changé. Relancez votre demande.');
   }
-  return sameOwner();
+}
+
+/** Runs when another player has come, or the one who was here has gone. */
+export function onOwnerChange(forget: () => void): void {
+  for (const event of [
+    'korvane-account-changed',
+    'korvane-session-ended',
+    'korvane-account-expired',
+  ] as const)
+    on(event, forget);
 }

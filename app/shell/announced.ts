@@ -34,11 +34,6 @@ const ANNOUNCEMENTS: Record<string, Announcement> = {
     text: 'Pour jouer ensemble dès maintenant, créez un salon et envoyez son lien à vos amis.',
     way: { label: 'Jouer en ligne', icon: 'users', target: to('online') },
   },
-  help: {
-    text: 'Pimlo explique déjà les cartes et les règles, pas à pas.',
-    way: { label: 'Apprendre avec Pimlo', icon: 'book', target: to('tutorial') },
-  },
-  notifications: { text: 'Vous n’avez rien manqué : aucune annonce n’est encore envoyée.', way: HOME },
   devices: {
     text: 'Votre code de récupération ouvre déjà votre profil sur un autre appareil.',
     way: { label: 'Voir mon compte', icon: 'user', target: to('account') },

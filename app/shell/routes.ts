@@ -64,9 +64,19 @@ const ROUTES = new Map<string, Screen>([
     'account',
     later('account', () => import('../account/account-screen').then(({ accountScreen }) => accountScreen)),
   ],
-  ['notifications', announced('notifications')],
-  ['help', announced('help')],
-  ['legal', later('legal', () => import('../account/documents').then(({ legalScreen }) => legalScreen))],
+  [
+    'notifications',
+    later('notifications', () =>
+      import('../services/notices/screen').then(({ notificationsScreen }) => notificationsScreen),
+    ),
+  ],
+  ['help', later('help', () => import('../services/help/screen').then(({ helpScreen }) => helpScreen))],
+  [
+    'legal',
+    later('legal', () =>
+      import('../services/notices/documents').then(({ documentsScreen }) => documentsScreen),
+    ),
+  ],
   [
     'history',
     later('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen)),

@@ -1,2 +1,10 @@
-/** Called at every render: brings what the service pages on show need. Not built yet, so it is quiet. */
-export const syncServiceRoute = (): void => {};
+import { state } from '../../core/state';
+
+const PAGES = ['help', 'notifications', 'legal'];
+
+/** Called at every render: brings what the service pages on show need. */
+export function syncServiceRoute(): void {
+  if (!PAGES.includes(state.route)) return;
+  // Without a connection the page itself says that it could not come.
+  import('../resources').then(({ syncServiceRoute: sync }) => sync()).catch(() => {});
+}

@@ -1,0 +1,126 @@
+import { SUPPORT_CATEGORIES } from '../../../shared/protocol/support';
+import { registerControls, registerFields, registerForms } from '../../core/actions';
+import { hub } from '../../core/hub';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { uuid } from '../../core/uuid';
+import { choices, field, html, icon, type Markup } from '../../kit';
+import { disclosure } from '../../kit/disclosure';
+import { currentOwner, isCurrent } from '../owner';
+import { refreshService, reloadService, reply } from '../resources';
+import { type DraftFields, type SupportDraft, saveDraft } from './drafts';
+import { sendRequest } from './send';
+import { resetCompose, view } from './view';
+
+const SECTION = 'support-compose';
+
+/** The server's categories, without the one for what nobody has sorted yet. */
+export function categories(): Record<string, string> {
+  const { unclassified: _, ...offered } = reply('support')?.categories ?? {};
+  return Object.keys(offered).length > 0 ? offered : SUPPORT_CATEGORIES;
+}
+
+/** The form that writes to the team. */
+export function composeForm(): Markup {
+  const { subject, category, message } = view.fields;
+  return disclosure(
+    SECTION,
+    'Contacter l’équipe',
+    undefined,
+    html`<form id="support-compose-form" class="stack">${field(
+      'Sujet de la demande',
+      html`<input name="subject" data-support-field="subject" value="${subject}" required minlength="3" maxlength="100" placeholder="Par exemple : le micro se coupe">`,
+    )}${field(
+      'Catégorie',
+      html`<select name="category" data-support-field="category">${choices(Object.entries(categories()), category)}</select>`,
+    )}${field(
+      'Votre message',
+      html`<textarea name="message" data-support-field="message" required minlength="10" maxlength="4000" rows="6" placeholder="Expliquez ce qui se passe et à quel moment.">${message}</textarea>`,
+    )}<p class="notice error" role="status">${view.failure}</p>
+<div class="cluster"><button class="btn primary">${icon('send')}Envoyer à l’équipe</button><button type="button" class="btn" data-support-save-draft>Garder en brouillon</button></div>
+<p class="muted">L’équipe vous répondra dans Mes demandes.</p></form>`,
+  );
+}
+
+const section = () => document.querySelector<HTMLDetailsElement>(`[data-navigation-disclosure="${SECTION}"]`);
+
+function closeComposer(): void {
+  const composer = section();
+  if (composer) composer.open = false;
+}
+
+/** Opens the form where the player sees it, ready to write in. */
+export function openComposer(): void {
+  const composer = section();
+  if (!composer) return;
+  composer.open = true;
+  composer.scrollIntoView({ behavior: state.settings.motion ? 'smooth' : 'instant' });
+  composer.querySelector('input')!.focus({ preventScroll: true });
+}
+
+export function editDraft({ id, subject, category, message }: SupportDraft): void {
+  Object.assign(view, { fields: { subject, category, message }, composeKey: id, failure: '' });
+  hub.render();
+  openComposer();
+}
+
+/** The page is drawn anew around the sentence, so it is kept with what was typed. */
+function fail(sentence: string): void {
+  view.failure = sentence;
+  tell(sentence);
+}
+
+function tell(sentence: string): void {
+  const line = section()?.querySelector('[role="status"]');
+  line?.classList.toggle('error', sentence === view.failure);
+  if (line) line.textContent = sentence;
+}
+
+const typed = (): DraftFields => {
+  const { subject, category, message } = view.fields;
+  return { subject: subject.trim(), category, message: message.trim() };
+};
+
+async function send(form: HTMLFormElement): Promise<void> {
+  const fields = typed();
+  const owner = currentOwner();
+  view.composeKey ||= uuid();
+  const { composeKey: key } = view;
+  const button = form.querySelector<HTMLButtonElement>('.primary')!;
+  button.disabled = true;
+  view.failure = '';
+  tell('Envoi de votre message…');
+  try {
+    if (!(await sendRequest(fields, key))) return;
+    resetCompose();
+    closeComposer();
+    reloadService();
+    toast('Votre demande a été envoyée à l’équipe.');
+  } catch (error) {
+    if (!isCurrent(owner)) return;
+    saveDraft(fields, key, categories(), owner);
+    fail(`${(error as Error).message} Votre message est conservé en brouillon.`);
+    refreshService();
+  } finally {
+    button.disabled = false;
+  }
+}
+
+function keep(): void {
+  view.composeKey ||= uuid();
+  if (!saveDraft(typed(), view.composeKey, categories())) {
+    fail('Écrivez un sujet ou un message pour garder un brouillon.');
+    return;
+  }
+  resetCompose();
+  closeComposer();
+  toast('Brouillon conservé sur cet appareil.');
+  refreshService();
+}
+
+const write = (name: string, { value }: { value: string }) => {
+  view.fields[name as keyof DraftFields] = value;
+};
+registerFields({ supportField: { input: write, change: write } });
+registerForms({ '#support-compose-form': send });
+registerControls({ supportCompose: openComposer, supportSaveDraft: keep });

@@ -1,0 +1,19 @@
+import { api } from '../../core/api';
+import { access, currentOwner, isCurrent } from '../owner';
+import { type DraftFields, removeDraft } from './drafts';
+import { view } from './view';
+
+/** Sends a new request under its draft's key. False when somebody else plays here by now. */
+export async function sendRequest(
+  { subject, category, message }: DraftFields,
+  key: string,
+): Promise<boolean> {
+  const owner = currentOwner();
+  await access();
+  const request = { subject, category, message, clientKey: key };
+  const { id } = await api<{ id: string }>('/v1/support', 'POST', request);
+  if (!isCurrent(owner)) return false;
+  removeDraft(key);
+  view.openTicket = id;
+  return true;
+}

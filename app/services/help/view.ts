@@ -1,0 +1,41 @@
+import { uuid } from '../../core/uuid';
+import { onOwnerChange } from '../owner';
+import type { DraftFields } from './drafts';
+import type { HelpCategory } from './questions';
+
+interface Reply {
+  message: string;
+  /** Goes with every attempt to send this reply, so that it arrives once. */
+  key: string;
+}
+
+const empty = () => ({
+  query: '',
+  category: 'all' as HelpCategory,
+  /** What stands in the form for a new request. */
+  fields: { subject: '', category: 'technical', message: '' } as DraftFields,
+  /** The draft that the form edits; also the key under which it is sent. */
+  composeKey: '',
+  /** Why the form could not be sent or kept. */
+  failure: '',
+  replies: new Map<string, Reply>(),
+  /** A request that has just been sent is shown open. */
+  openTicket: '',
+});
+
+/** What the player has typed and chosen in the help centre. It outlasts a visit to another page. */
+export const view = empty();
+
+onOwnerChange(() => Object.assign(view, empty()));
+
+export function resetCompose(): void {
+  const { fields, composeKey, failure } = empty();
+  Object.assign(view, { fields, composeKey, failure });
+}
+
+/** The reply in preparation for this request. */
+export function replyTo(ticket: string): Reply {
+  const reply = view.replies.get(ticket) ?? { message: '', key: uuid() };
+  view.replies.set(ticket, reply);
+  return reply;
+}

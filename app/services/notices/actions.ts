@@ -1,0 +1,39 @@
+import { registerControls } from '../../core/actions';
+import { api } from '../../core/api';
+import { emit, on } from '../../core/events';
+import { state } from '../../core/state';
+import { access, currentOwner, isCurrent } from '../owner';
+import { focusAnnouncement, focusedAnnouncement, reloadService, reply } from '../resources';
+import { whileDisabled } from '../while-disabled';
+import { openAnnouncementAction } from './open-action';
+import { unreadIn } from './unread';
+
+async function markRead(id: string): Promise<void> {
+  if (focusedAnnouncement() === id) focusAnnouncement('');
+  const owner = currentOwner();
+  await access();
+  await api('/v1/inbox/read', 'POST', { id });
+  if (!isCurrent(owner)) return;
+  const inbox = reply('inbox');
+  if (inbox) {
+    inbox.unreadCount = Math.max(0, unreadIn(inbox) - 1);
+    inbox.announcements = inbox.announcements.filter((announcement) => announcement.id !== id);
+  }
+  emit('korvane-announcement-read', { id });
+  reloadService();
+}
+
+registerControls({
+  notificationAction: (id) =>
+    openAnnouncementAction(reply('inbox')?.announcements.find((each) => each.id === id)?.action),
+  notificationRead: (id, control) => whileDisabled(control, () => markRead(id)),
+});
+
+on('korvane-focus-notification', ({ id }) => {
+  if (state.route !== 'notifications' || !/^[0-9a-f]{32}$/.test(id)) return;
+  focusAnnouncement(id);
+  reloadService();
+});
+on('korvane-announcement-refresh', () => {
+  if (state.route === 'notifications') reloadService();
+});

@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test';
+import type { Support } from '../shared/protocol/support';
+import { asReturningPlayer, expect, test } from './game-server';
+import { accessibilityFaults, layoutFaults } from './page-faults';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+/** A row that opens, by its title. */
+const row = (page: Page, title: string) => page.locator('summary', { hasText: title });
+
+/** What the server knows of the player's requests. */
+async function supportOf(page: Page): Promise<Support> {
+  const token = await page.evaluate(() => {
+    const { auths } = JSON.parse(localStorage.getItem('korvane.v1')!);
+    return auths[location.origin].token;
+  });
+  return (await page.request.get('/v1/support', { headers: { Authorization: `Bearer ${token}` } })).json();
+}
+
+test('the search finds answers as they are typed, and leads to the team when there is none', async ({
+  page,
+}) => {
+  await asReturningPlayer(page);
+  await page.goto('/#help');
+  const search = page.getByRole('searchbox');
+  const questions = page.locator('[data-faq]:visible');
+  for (const [query, found] of [
+    ['micro', 1],
+    ['code', 2],
+    ['salon', 4],
+    ['reglages', 2],
+  ] as const) {
+    await search.fill(query);
+    await expect(questions).toHaveCount(found);
+    await expect(
+      page.getByText(found > 1 ? `${found} réponses` : '1 réponse', { exact: true }),
+    ).toBeVisible();
+    await expect(questions.locator('p:visible')).toHaveCount(found);
+  }
+  await press(page, 'Le jeu');
+  await expect(page.getByText('0 réponse', { exact: true })).toBeVisible();
+  await press(page, 'Écrire à l’assistance');
+  await expect(page.getByLabel('Sujet de la demande')).toBeFocused();
+});
+
+test('a request that can’t be sent waits as a draft, and arrives once; two replies arrive as two', async ({
+  page,
+  game,
+}) => {
+  await asReturningPlayer(page);
+  await page.goto('/#help');
+  await expect(heading(page, 'Votre assistance commence ici')).toBeVisible();
+  await game.stop();
+  await press(page, 'Nous écrire');
+  await page.getByLabel('Sujet de la demande').fill('Le <b>micro</b>');
+  await page.getByLabel('Votre message').fill('Il se coupe à chaque tour.');
+  await press(page, 'Envoyer à l’équipe');
+  await expect(page.getByText('Votre message est conservé en brouillon.')).toBeVisible();
+  await press(page, 'Envoyer à l’équipe');
+  await expect(row(page, 'Mes brouillons')).toContainText('1');
+
+  await game.start();
+  await page.reload();
+  await row(page, 'Mes brouillons').click();
+  await press(page, 'Reprendre');
+  await expect(page.getByLabel('Votre message')).toHaveValue('Il se coupe à chaque tour.');
+  // The server hears the request, and its answer gets lost.
+  await page.route('**/v1/support', async (route) => {
+    if (route.request().method() !== 'POST') return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Envoyer à l’équipe');
+  await expect(page.getByText('Votre message est conservé en brouillon.')).toBeVisible();
+  await page.unroute('**/v1/support');
+  await press(page, 'Envoyer à l’équipe');
+  await expect(page.getByText('Votre demande a été envoyée à l’équipe.')).toBeVisible();
+  await expect(row(page, 'Le <b>micro</b>')).toBeVisible();
+  await expect(row(page, 'Mes brouillons')).toHaveCount(0);
+
+  for (const [index, text] of ['Un vieux téléphone.', 'Un vieux téléphone.'].entries()) {
+    await page.getByLabel('Votre réponse').fill(text);
+    await press(page, 'Envoyer ma réponse');
+    await expect(page.getByText(text, { exact: true })).toHaveCount(index + 1);
+    await expect(page.getByLabel('Votre réponse')).toHaveValue('');
+  }
+  const { tickets, replies } = await supportOf(page);
+  expect([tickets.length, replies.length]).toEqual([1, 2]);
+
+  const request = tickets[0].id.slice(0, 8);
+  const at = new Date(Date.now() + 60_000).toISOString();
+  game.publish('answers', [{ request, at, author: '<i>Awa</i>', message: '<img src=x>', closes: true }]);
+  await press(page, 'Actualiser mes demandes');
+  await expect(page.getByText('<i>Awa</i>')).toBeVisible();
+  await expect(page.getByText('<img src=x>')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Reprendre la discussion' })).toBeVisible();
+  expect([await layoutFaults(page), await accessibilityFaults(page)]).toEqual([[], []]);
+});
+
+test('what the house says is read as text, followed and put away', async ({ page, game }) => {
+  const announcement = { title: '<u>Soldes</u>', body: '<s>10</s>', publishedAt: '2026-01-01' };
+  const action = { label: '<em>Voir</em>', target: 'rules' };
+  game.publish('announcements', [
+    { ...announcement, id: 'a', action },
+    { ...announcement, id: 'b', title: 'Pause' },
+  ]);
+  game.publish('documents', [
+    { id: 'c', title: '<h1>Charte</h1>', version: '<b>2</b>', body: '<p>Jouez.</p>' },
+  ]);
+  await asReturningPlayer(page);
+  await page.goto('/#notifications');
+  for (const text of ['2 non lues', '<u>Soldes</u>', '<s>10</s>', '<em>Voir</em>'])
+    await expect(page.getByText(text, { exact: true }).first()).toBeVisible();
+  expect([await layoutFaults(page), await accessibilityFaults(page)]).toEqual([[], []]);
+  await page.getByRole('listitem').filter({ hasText: 'Pause' }).getByRole('button').click();
+  await expect(page.getByText('1 non lue', { exact: true })).toBeVisible();
+  await press(page, '<em>Voir</em>');
+  await expect(page).toHaveURL(/#rules$/);
+
+  await page.goto('/#legal');
+  await row(page, '<h1>Charte</h1> · <b>2</b>').click();
+  await expect(page.getByText('<p>Jouez.</p>')).toBeVisible();
+  await press(page, 'J’ai lu et j’accepte cette version');
+  await expect(page.getByText('Version consultée et acceptée')).toBeVisible();
+});
