@@ -1,15 +1,19 @@
-import { type Browser, chromium, type Page } from '@playwright/test';
+import { type Browser, chromium, type Page, type ViewportSize } from '@playwright/test';
 import { createBotRoster } from '../shared/bots';
-import { createGame } from '../shared/game';
+import { applyAction, chooseBotAction, createGame, type GameState, LOCAL_PLAYER } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
 import buildPages from '../tests/build-pages';
 import { asReturningPlayer, openServer } from '../tests/game-server';
+import { play } from '../tests/table-play';
 import { findChromium } from './chromium';
 
 const SCRIPT_LIMIT = 110;
 const FRAME = 1000 / 60;
 const ROUNDS = 20;
 const DRAWINGS = 10;
+const ROBOT_MOVES = 12;
+const DESKTOP = { width: 1440, height: 900 };
+const PHONE = { width: 390, height: 844 };
 
 const verdict = (value: number, limit: number) => (value <= limit ? 'within' : 'ABOVE');
 
@@ -67,8 +71,75 @@ async function fullTable(page: Page): Promise<number> {
   return Math.min(...rounds);
 }
 
-async function inNewPage<T>(browser: Browser, baseURL: string, task: (page: Page) => Promise<T>): Promise<T> {
-  const context = await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } });
+/** A round of 20 players some moves after its beginning, with a card that the player may lay down. */
+function inPlay(): GameState {
+  const players = [{ id: LOCAL_PLAYER, name: 'Awa' }, ...createBotRoster(19)];
+  let game = createGame({ players, deckCount: 3, seed: 4 });
+  const isReady = () => game.currentPlayerId === LOCAL_PLAYER && chosenMove().type === 'play';
+  const chosenMove = () => chooseBotAction(game, game.currentPlayerId, 'normal');
+  while (game.events.length < 20 || !isReady()) game = applyAction(game, game.currentPlayerId, chosenMove());
+  return game;
+}
+
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  ts: number;
+  dur?: number;
+  /** Time of the processor, in microseconds as all others. */
+  tdur?: number;
+}
+
+/**
+ * What a phone's page works for the player's own move and for each of the robots' that follow, in milliseconds: the
+ * longest piece without a pause. All cards fly.
+ */
+async function moves(page: Page): Promise<{ own: number; robots: number[] }> {
+  const offline = inPlay();
+  const settings = {
+    motion: true,
+    animationSpeed: 'fast',
+    botPace: 'quick',
+  } as Partial<Settings> as Settings;
+  await asReturningPlayer(page, { offline, offlineId: 'measured', tutorialDone: true, settings });
+  await page.addInitScript(() => {
+    addEventListener('korvane-card-motion', (event) => {
+      if ((event as CustomEvent).detail) performance.mark('table drawn');
+    });
+  });
+  await page.goto('/#game');
+  await page.waitForSelector('.my-hand[data-turn="true"]');
+  await page.waitForSelector('body[data-card-motion="false"][data-table-preparing="false"]');
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline', 'blink.user_timing'] });
+  await play(page, chooseBotAction(offline, LOCAL_PLAYER, 'normal'));
+  const drawn = () => performance.getEntriesByName('table drawn').length;
+  const before = await page.evaluate(drawn);
+  await page.waitForFunction(
+    (count) => performance.getEntriesByName('table drawn').length > count,
+    before + ROBOT_MOVES,
+    { timeout: 60_000 },
+  );
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
+  const drawings = traceEvents.filter(({ name }) => name === 'table drawn');
+  const [{ pid, tid }] = drawings as [TraceEvent];
+  const tasks = traceEvents.filter(
+    (event) => event.pid === pid && event.tid === tid && /RunTask$/.test(event.name),
+  );
+  // One task may raise the event more than once.
+  const moves = tasks.filter((task) => drawings.some(({ ts }) => task.ts <= ts && ts <= task.ts + task.dur!));
+  const [own = 0, ...robots] = moves.map(({ tdur }) => tdur! / 1000);
+  return { own, robots };
+}
+
+async function inNewPage<T>(
+  browser: Browser,
+  baseURL: string,
+  viewport: ViewportSize,
+  task: (page: Page) => Promise<T>,
+): Promise<T> {
+  const context = await browser.newContext({ baseURL, viewport });
   try {
     return await task(await context.newPage());
   } finally {
@@ -80,13 +151,18 @@ const removePages = await buildPages();
 const server = await openServer(':memory:');
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
-  const scripts = await inNewPage(browser, server.url, firstScripts);
+  const scripts = await inNewPage(browser, server.url, DESKTOP, firstScripts);
   console.log(
     `scripts before the first render: ${scripts.toFixed(1)} kB compressed, ${verdict(scripts, SCRIPT_LIMIT)} ${SCRIPT_LIMIT} kB`,
   );
-  const drawing = await inNewPage(browser, server.url, fullTable);
+  const drawing = await inNewPage(browser, server.url, DESKTOP, fullTable);
   console.log(
     `drawing a table of 20 players: ${drawing.toFixed(1)} ms, ${verdict(drawing, FRAME)} one frame of 60 Hz`,
+  );
+  const { own, robots } = await inNewPage(browser, server.url, PHONE, moves);
+  const [median, slowest] = [robots.toSorted((a, b) => a - b)[robots.length >> 1]!, Math.max(...robots)];
+  console.log(
+    `a move at that table, on a phone: ${median.toFixed(1)} ms, at most ${slowest.toFixed(1)}, ${verdict(slowest, FRAME)} one frame; the player's own: ${own.toFixed(1)}, ${verdict(own, FRAME)}`,
   );
 } finally {
   await browser.close();

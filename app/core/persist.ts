@@ -3,16 +3,20 @@ import { SAVE_KEY, writeSave } from './save';
 import { toast } from './toast';
 
 const MINUTE = 60_000;
+/** Longer than this a move is never kept in memory alone. */
+const LATEST = 500;
 
 const preparations: (() => void)[] = [];
 let erased = false;
 let lastWarning = Number.NEGATIVE_INFINITY;
+let isDue = false;
 
 /** Runs before every save; what it changes in the state is saved with it. */
 export const beforePersist = (prepare: () => void) => void preparations.push(prepare);
 
 /** Whoever changes a saved field calls this. It never fails: what cannot be written, it says and keeps in memory. */
 export function persist(): boolean {
+  isDue = false;
   if (erased) return false;
   for (const prepare of preparations) prepare();
   try {
@@ -28,6 +32,25 @@ export function persist(): boolean {
   lastWarning = Number.NEGATIVE_INFINITY;
   emit('korvane-profile-persisted');
   return true;
+}
+
+/**
+ * As `persist`, for the moves of a game: the cards fly first, and what they have changed is written in the next quiet
+ * moment. A page that is hidden or left writes at once.
+ */
+export function persistSoon(): void {
+  if (document.hidden) persist();
+  else if (!isDue) plan();
+}
+
+function plan(): void {
+  isDue = true;
+  const write = () => {
+    if (isDue) persist();
+  };
+  // Not every browser says when it is idle.
+  if ('requestIdleCallback' in globalThis) requestIdleCallback(write, { timeout: LATEST });
+  else setTimeout(write, LATEST / 5);
 }
 
 /** Starts again from nothing, at home. The page saves once more while it goes away, which must not undo the removal. */

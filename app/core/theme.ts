@@ -54,17 +54,19 @@ const picture = (address: string) => `url("${new URL(address, document.baseURI).
 /** Carries the settings and the salon on show into the document, where the style sheets read them. */
 export function theme(): void {
   const { settings, route } = state;
+  const { body, documentElement } = document;
+  // Read before anything is changed, or the browser would have to work out the whole page's style for it.
+  const largeText = Number.parseFloat(getComputedStyle(body).fontSize) >= LARGE_TEXT;
   applyAppearance(settings);
   keepAwake(route === 'game' && settings.keepAwake !== false);
   configureSound();
   syncAmbience(route);
 
-  const { body, documentElement } = document;
   const salon = displaySalon();
   const cardBack = backProperties(salon);
   delete body.dataset.cardTier;
   Object.assign(body.dataset, {
-    largeText: Number.parseFloat(getComputedStyle(body).fontSize) >= LARGE_TEXT,
+    largeText,
     motion: settings.motion ? 'on' : 'off',
     route,
     cardBack: cardBack.id,

@@ -2,7 +2,7 @@ import { applyAction, type GameAction, hasWithdrawn, LOCAL_PLAYER } from '../../
 import { feedback } from '../core/feedback';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { persistSoon } from '../core/persist';
 import { roomMessage } from '../core/room-message';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
@@ -47,5 +47,5 @@ function playOffline(action: GameAction): void {
   if (!advances && canReclaimTurn()) throw new Error('Reprenez votre main avant de jouer.');
   state.offline = applyAction(state.offline!, LOCAL_PLAYER, action);
   if (!advances) turnClock.responded();
-  persist();
+  persistSoon();
 }

@@ -4,9 +4,11 @@ import { roundKey } from '../core/game-view';
 import { state } from '../core/state';
 import { button, html } from '../kit';
 import { element } from '../kit/fill';
+import { touch } from '../kit/parts';
 import { libraryIfLoaded, loadLibrary } from '../library/lazy';
 import { isObjectBack } from '../library/object-back-id';
 import { waitForStudioFrame } from '../salon/door';
+import { placeTable } from '../table/place/settle';
 
 /** Without a connection a picture or a font may never come, and the table must not wait for ever. */
 const PATIENCE = 3000;
@@ -36,7 +38,11 @@ export function unveilTable(game: GameView | undefined): void {
   if (!state.tablePreparing) return;
   preparedTable = tableKey(game);
   setPreparing(false);
-  document.querySelector('#app .table-preparation')?.remove();
+  const veil = document.querySelector('#app .table-preparation');
+  touch(veil);
+  veil?.remove();
+  // Fonts and pictures have arrived, and names may have another width with them.
+  placeTable();
 }
 
 /** The salon's printed card back, from the library if it shows one of its models. */
@@ -69,7 +75,7 @@ export async function tablePictures(): Promise<void> {
 export function showMissingBack(): void {
   setPreparing(true);
   const notice = element(
-    html`<div class="table-preparation" role="status"><b>Le dos de cartes ne peut pas se charger.</b><p>Vérifiez la connexion, puis réessayez.</p>${button(
+    html`<div class="table-preparation" data-part="veil" role="status"><b>Le dos de cartes ne peut pas se charger.</b><p>Vérifiez la connexion, puis réessayez.</p>${button(
       'Réessayer',
       'retry-table-preparation',
       { class: 'primary', icon: 'refresh' },
@@ -77,6 +83,7 @@ export function showMissingBack(): void {
   );
   const app = document.getElementById('app')!;
   const veil = app.querySelector('.table-preparation');
+  touch(veil);
   if (veil) veil.replaceWith(notice);
   else app.append(notice);
 }

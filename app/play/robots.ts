@@ -9,7 +9,7 @@ import {
   viewFor,
 } from '../../shared/game';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { persistSoon } from '../core/persist';
 import { state } from '../core/state';
 import { isTableBusy, tableIdleAt } from '../core/table-budget';
 import { toast } from '../core/toast';
@@ -75,7 +75,7 @@ function playRobot(game: GameState): void {
         ? ({ type: 'nextRound' } as const)
         : chooseBotAction(game, currentPlayerId, state.setup.difficulty);
     state.offline = applyAction(game, currentPlayerId, action);
-    persist();
+    persistSoon();
     if (state.mode === 'offline') recordResults(viewFor(state.offline, LOCAL_PLAYER));
     showMove(state.offline);
   } catch (error) {

@@ -7,6 +7,7 @@ import { toast } from '../core/toast';
 import { canReclaimTurn } from '../core/turn-clock-state';
 import { html, icon } from '../kit';
 import { fill } from '../kit/fill';
+import { touch } from '../kit/parts';
 import { selectionPreview, unavailableCard } from '../table/game-experience';
 import { canAppendSelection, isSelectableCard, selectedCards } from '../table/hand/selection';
 
@@ -52,6 +53,7 @@ function showSelection(game: GameView): void {
   const preview = document.querySelector('.selection-preview');
   if (preview) preview.textContent = selectionPreview(game, selected);
   showPlayButton(selected.length);
+  touch(preview);
 }
 
 function numberBadge(position: number): HTMLElement {

@@ -1,6 +1,6 @@
 import { LOCAL_PLAYER, viewFor } from '../../shared/game';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { persistSoon } from '../core/persist';
 import { state } from '../core/state';
 import { installOfflineTurnClock } from './offline-turn-clock';
 import { recordResults } from './results';
@@ -8,7 +8,7 @@ import { recordResults } from './results';
 /** The clock of the local game, one for the page's lifetime. */
 export const turnClock = installOfflineTurnClock({
   state,
-  persist,
+  persist: persistSoon,
   onTimeout: () => {
     state.selected = [];
     recordResults(viewFor(state.offline!, LOCAL_PLAYER));

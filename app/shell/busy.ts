@@ -15,6 +15,8 @@ const root = (id: string) => document.getElementById(id)!;
 let focusWhenFree: (() => void) | undefined;
 let pressed: Origin | undefined;
 let taskWhenFree: (() => void) | undefined;
+/** The page says that an action runs. */
+let isShown = false;
 
 /** Nothing can take the focus while an action runs; the last wish is then granted at its end. */
 export function moveFocus(move: () => void): void {
@@ -39,13 +41,22 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
   pressed = focusOrigin();
   const { place } = pressed;
   focusWhenFree = place && (() => document.activeElement === document.body && restoreFocus(app, place));
-  const stopWaiting = showWaiting(message);
-  setBusy(message);
+  Object.assign(state, { busy: true, busyMessage: message });
+  let stopWaiting = () => {};
+  // An action that is over by the next frame, as a move against robots, leaves the page as it is.
+  const frame = requestAnimationFrame(() => {
+    stopWaiting = showWaiting(message);
+    isShown = true;
+    syncPending();
+  });
   try {
     return await task();
   } finally {
+    cancelAnimationFrame(frame);
     stopWaiting();
-    setBusy('');
+    Object.assign(state, { busy: false, busyMessage: '' });
+    if (isShown) syncPending();
+    isShown = false;
     focusWhenFree?.();
     const next = taskWhenFree;
     taskWhenFree = undefined;
@@ -53,22 +64,17 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
   }
 }
 
-function setBusy(message: string): void {
-  state.busy = message !== '';
-  state.busyMessage = message;
-  syncPending();
-}
-
 /** Brings the page in line with the busy state; a render does it again for its new controls. */
 export function syncPending(): void {
-  const { busy, busyMessage } = state;
+  const { busyMessage } = state;
+  const busy = state.busy && isShown;
   const app = root('app');
   const dialogs = root('modal-root');
   app.classList.toggle('busy', busy);
   app.setAttribute('aria-busy', String(busy));
   coverApplication('busy', busy);
   dialogs.inert = busy;
-  root('network-status').textContent = busyMessage;
+  root('network-status').textContent = busy ? busyMessage : '';
   for (const place of [app, dialogs]) {
     if (busy) disableControls(place);
     else enableControls(place);

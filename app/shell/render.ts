@@ -1,4 +1,5 @@
 import type { GameView } from '../../shared/game';
+import type { Markup } from '../../shared/markup';
 import { syncServerMigrationNotice } from '../account/door';
 import { gameView } from '../core/game-view';
 import { currentIdentity } from '../core/server';
@@ -6,6 +7,7 @@ import { state } from '../core/state';
 import { theme } from '../core/theme';
 import { fill } from '../kit/fill';
 import { type FocusSnapshot, focusHeading, rememberFocus, restoreFocus } from '../kit/focus';
+import { Part, redraw, remember } from '../kit/parts';
 import { syncDiscoveryRoute } from '../online/directory/door';
 import { syncFriendsRoute, syncPlayerNetworkRoute } from '../online/friends/door';
 import { syncSocial } from '../online/talk/door';
@@ -52,6 +54,10 @@ export function render(): void {
     syncSocial(state.room);
     return;
   }
+  // Where everything stands is read before anything changes: the page need not be laid out for that.
+  const before = captureCardFrame();
+  const scroll = window.scrollY;
+  theme();
   const game = gameView();
   preparePresentation(game);
   syncCardMotion();
@@ -61,9 +67,7 @@ export function render(): void {
   const turn = ++latest;
   refreshDialog(game);
 
-  const before = captureCardFrame();
-  theme();
-  draw(game, before);
+  draw(game, before, scroll);
 
   syncPending();
   syncSocial(state.room);
@@ -97,20 +101,19 @@ function refreshDialog(game: GameView | undefined): void {
   if (dialogKind() === 'family') closeModal();
 }
 
-function draw(game: GameView | undefined, before: CardFrame): void {
+function draw(game: GameView | undefined, before: CardFrame, scroll: number): void {
   const { route } = state;
   const app = document.getElementById('app')!;
-  const background = route === 'game' && app.querySelector('.game-room-background');
   const samePage = page() === lastPage;
-  const scroll = window.scrollY;
   // A running action has taken the focus, and gives it back itself.
   const focus = samePage && !state.busy ? rememberFocus(app) : undefined;
   const onHeading = samePage && Boolean(document.activeElement?.matches('[data-route-heading]'));
 
   disposeCardPreview();
-  fill(app, ludoShell(screenOf(route)()));
+  drawScreen(app, screenOf(route)());
+  // In the next frame the browser has to lay out the table anyway.
+  if (route === 'game') requestAnimationFrame(settleTable);
   syncRemoteAvatars();
-  if (background) app.querySelector('.game-room-background')?.replaceWith(background);
   if (route === 'game') restoreCardLayout(before, game);
   addControls();
 
@@ -118,14 +121,24 @@ function draw(game: GameView | undefined, before: CardFrame): void {
   // Each of the following may make the browser lay the page out, so none comes without need.
   if (scroll > 0) window.scrollTo({ top: samePage ? scroll : 0, behavior: 'instant' });
   if (!dialogKind()) placeFocus(app, samePage && !onHeading, focus);
-  if (route === 'game') settleTable();
   // The page that announces a screen is replaced by the screen as by another route.
   lastPage = isArriving(route) ? '' : page();
 }
 
+/** The table changes with every card, so only what is new on it is drawn. */
+function drawScreen(app: HTMLElement, screen: Markup): void {
+  const table = app.querySelector('.game-table');
+  if (table && state.route === 'game') {
+    redraw(table, screen);
+    return;
+  }
+  fill(app, ludoShell(screen));
+  if (screen instanceof Part) remember(app.querySelector('.game-table')!, screen);
+}
+
 function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | undefined): void {
   if (!keep) moveFocus(focusHeading);
-  else if (focus) moveFocus(() => restoreFocus(app, focus));
+  else if (focus && !app.contains(document.activeElement)) moveFocus(() => restoreFocus(app, focus));
 }
 
 /** What moves on the table goes on once all of it can be seen. */

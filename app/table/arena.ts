@@ -4,6 +4,7 @@ import { gameSalon } from '../core/game-salon';
 import { state } from '../core/state';
 import { mascotAsset, mascotClass } from '../core/theme';
 import { cardImage, html, type Markup, raw } from '../kit';
+import { part } from '../kit/parts';
 import { gameChairs } from './game-chairs';
 import type { Moment } from './moment';
 import { playerLabel } from './seat-labels';
@@ -26,30 +27,36 @@ const LOZENGES = raw(
 
 /** The table itself: seats around it, both piles in the middle. */
 export function tableArea({ game, me, roster, canReclaim }: Moment): Markup {
-  return html`<section class="table-arena" aria-label="Table de jeu"${roster.length >= CROWD && html` data-crowd`}>
+  return part(
+    'arena',
+  )`<section class="table-arena" aria-label="Table de jeu"${roster.length >= CROWD && html` data-crowd`}>
 ${gameChairs(roster.length)}
-<div class="flat-table" aria-hidden="true"><div class="felt">${LOZENGES}</div></div>
+${part('felt')`<div class="flat-table" aria-hidden="true"><div class="felt">${LOZENGES}</div></div>`}
 ${state.settings.mascot && mascot()}
-<div class="opponents">${roster.map((player) => playerLabel(player, game, me))}</div>
-<div class="table-center">${bank(game, canReclaim)}${topCard(game)}</div>
-<p class="action-caption" data-action-caption role="status" aria-live="off"></p>
+${part('seats')`<div class="opponents">${roster.map((player) => playerLabel(player, game, me))}</div>`}
+${part('piles')`<div class="table-center">${bank(game, canReclaim)}${topCard(game)}</div>`}
+${part('caption')`<p class="action-caption" data-action-caption role="status" aria-live="off"></p>`}
 ${decor()}</section>`;
 }
 
 const mascot = () =>
-  html`<button type="button" class="table-mascot" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo"></button>`;
+  part(
+    'mascot',
+  )`<button type="button" class="table-mascot" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo"></button>`;
 
 function bank({ attack, canDraw, bankCount }: GameView, isRobotPlaying: boolean): Markup {
   const label = attack
     ? `Piocher la pénalité de ${attack.amount} cartes`
     : 'Piocher une carte, même avec une carte jouable';
-  return html`<button type="button" class="pile bank-pile" data-action="draw" aria-label="${label}"${
+  return part('bank')`<button type="button" class="pile bank-pile" data-action="draw" aria-label="${label}"${
     (!canDraw || isRobotPlaying) && html` disabled`
   }><span class="deck-back"><b>KV</b></span><small id="bank-count">Banque · ${bankCount}</small></button>`;
 }
 
 const topCard = (game: GameView) =>
-  html`<div class="pile" id="top-card" role="group" aria-label="Dernière carte posée : ${cardLabel(game.top)}">${cardImage(game.top)}<small>${asked(game)}</small></div>`;
+  part(
+    'top',
+  )`<div class="pile" id="top-card" role="group" aria-label="Dernière carte posée : ${cardLabel(game.top)}">${cardImage(game.top)}<small>${asked(game)}</small></div>`;
 
 /** What the next card has to fit. */
 function asked({ requiredSuit, freePlay, top }: GameView): Content {
@@ -61,10 +68,11 @@ function asked({ requiredSuit, freePlay, top }: GameView): Content {
     : html`<span>Joker noir ·</span> pique ou trèfle`;
 }
 
-function decor(): Markup {
+function decor(): Markup[] {
   const objects = gameSalon()?.objects ?? [];
   const standing = DECOR.filter(([id]) => objects.includes(id));
-  return html`${standing.map(
-    ([id, picture, name]) => html`<img class="table-decor ${id}" src="assets/${picture}.webp" alt="${name}">`,
-  )}`;
+  return standing.map(
+    ([id, picture, name]) =>
+      part(id)`<img class="table-decor ${id}" src="assets/${picture}.webp" alt="${name}">`,
+  );
 }

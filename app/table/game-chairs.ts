@@ -3,6 +3,8 @@ import type { Placement } from '../../shared/salon';
 import { gameSalon, type ShownSalon } from '../core/game-salon';
 import { html, type Markup } from '../kit/index';
 
+import { part } from '../kit/parts';
+
 const MOST_CHAIRS = 4;
 const USUAL_COUNT = 4;
 const COUNTS = [0, 2, 4, 6];
@@ -57,7 +59,7 @@ export function gameChairs(playerCount?: number): Markup {
     const { x, y, scale } = pose(seat, salon);
     return html`<img class="game-chair ${seat}${index % 2 === 1 && ' mirror'}" src="assets/${seatChair(salon, seat).image}.webp" alt="" style="--seat-x:${x}%;--seat-y:${y}%;--object-scale:${scale / 100}">`;
   });
-  return html`<div class="game-chair-layer" aria-hidden="true">${chairs}</div>`;
+  return part('chairs')`<div class="game-chair-layer" aria-hidden="true">${chairs}</div>`;
 }
 
 function chairCount(players: number | undefined, seats: number | undefined): number {

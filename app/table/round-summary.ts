@@ -3,6 +3,7 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { standInIds } from '../core/turn-clock-state';
 import { button, html, type Markup } from '../kit/index';
+import { part } from '../kit/parts';
 import './round-summary.css';
 
 /** The result of a round or of the whole tournament, and what can be done next. */
@@ -18,7 +19,7 @@ export function roundSummary(game: GameView): Markup {
   const hasWon = winnerId === me && !robotWon;
   const heading = isOver ? (hasWon ? 'Vous remportez la partie !' : 'Partie terminée') : 'Manche terminée';
 
-  return html`<section class="end-round" aria-label="Résultat de la manche"><h2>${heading}</h2>
+  return part('result')`<section class="end-round" aria-label="Résultat de la manche"><h2>${heading}</h2>
 <p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
 ${!isOver && ownRole(game, me)}
 <div class="end-round-actions">${nextStep(isOver)}${wayBack(isOver)}</div></section>`;

@@ -4,6 +4,7 @@ import { state } from '../core/state';
 import { clockOffset } from '../core/table-clock';
 import { mascotAsset } from '../core/theme';
 import { header, html, icon, type Markup } from '../kit';
+import { part } from '../kit/parts';
 import { tableArea } from './arena';
 import { handArea, type Selectable } from './hand/hand';
 import { momentOf } from './moment';
@@ -16,8 +17,8 @@ import './table.css';
 export function tableScreen(game: GameView | null | undefined, selectable: Selectable): Markup {
   if (!game) return emptyTable();
   const moment = momentOf(game);
-  return html`<div class="game-table">${state.tablePreparing && preparation()}
-<div class="game-room-background" aria-hidden="true"><div class="room3d-host" data-room3d="game" role="group"></div></div>
+  return part('table')`<div class="game-table">${state.tablePreparing && preparation()}
+${part('room')`<div class="game-room-background" aria-hidden="true"><div class="room3d-host" data-room3d="game" role="group"></div></div>`}
 ${topLine(moment)}
 ${game.phase !== 'playing' && roundSummary(game)}
 ${moment.online && state.room && reconnections(state.room)}
@@ -30,7 +31,9 @@ const emptyTable = () =>
   html`<div class="empty-table">${header('Votre table vous attend')}<img src="${mascotAsset()}" alt="Pimlo" width="150" height="177"><h2>Prenez place à la table</h2><p class="muted">Choisissez vos adversaires et votre rythme de jeu.</p><button type="button" class="btn primary big" data-route="setup">${icon('play')}Préparer la partie</button></div>`;
 
 const preparation = () =>
-  html`<div class="table-preparation" role="status" aria-live="polite"><img src="assets/card-mascot.webp" alt="" width="120" height="142"><span class="spinner" aria-hidden="true"></span><b>Préparation de la table</b></div>`;
+  part(
+    'veil',
+  )`<div class="table-preparation" role="status" aria-live="polite"><img src="assets/card-mascot.webp" alt="" width="120" height="142"><span class="spinner" aria-hidden="true"></span><b>Préparation de la table</b></div>`;
 
 /** Players who have lost the connection, with the time that is left to them before a robot takes over. */
 function reconnections(room: Room): Markup | undefined {
@@ -42,5 +45,7 @@ function reconnections(room: Room): Markup | undefined {
     const seconds = Math.max(0, Math.ceil((deadline - Date.now()) / 1000));
     return html`${name} : retour possible, robot dans <span data-reconnect-deadline="${deadline}">${seconds}</span> s. `;
   };
-  return html`<p class="reconnections" role="status">${away.map(countdown)}Le joueur pourra reprendre sa main après le relais.</p>`;
+  return part(
+    'notice',
+  )`<p class="reconnections" role="status">${away.map(countdown)}Le joueur pourra reprendre sa main après le relais.</p>`;
 }

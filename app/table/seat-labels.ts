@@ -1,6 +1,7 @@
 import type { GameView, PlayerView } from '../../shared/game';
 import { state } from '../core/state';
 import { html, icon, type Markup } from '../kit/index';
+import { part } from '../kit/parts';
 import { type Participant, participantAvatar, participantName } from '../people/participants';
 import './seat-labels.css';
 
@@ -28,7 +29,7 @@ export function playerLabel(player: Seat, game: Table, localId: string): Markup 
     isFinished && 'finished',
   ].filter(Boolean);
 
-  return html`<span class="${classes.join(' ')}" role="group" data-player="${id}" data-player-state="${
+  return part(id)`<span class="${classes.join(' ')}" role="group" data-player="${id}" data-player-state="${
     isFinished ? 'finished' : isActive ? 'thinking' : 'waiting'
   }"${isActive && html` aria-current="true"`} aria-label="${name} · ${status}${
     count !== undefined && ` · ${cardCount(count)}`

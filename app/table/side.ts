@@ -2,6 +2,7 @@ import { canUseVoice, type GameView } from '../../shared/game';
 import { state } from '../core/state';
 import { mascotAsset, mascotClass } from '../core/theme';
 import { button, html, type Markup } from '../kit';
+import { part } from '../kit/parts';
 import { gameGuidance } from './advice';
 import type { Moment } from './moment';
 import './side.css';
@@ -14,7 +15,7 @@ const mayTalk = (game: GameView, me: string) => canUseVoice(game, me) && state.r
 /** What wide screens show beside the table: Pimlo's advice and what has just happened. */
 export function sidePanel({ game, me, online }: Moment): Markup {
   const { mascot, hints } = state.settings;
-  return html`<aside class="table-side">${
+  return part('side')`<aside class="table-side">${
     mascot &&
     html`<div class="table-companion">${hints && html`<p class="speech">${gameGuidance(game, me)}</p>`}<button type="button" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo, votre compagnon"></button></div>`
   }

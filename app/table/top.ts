@@ -4,6 +4,7 @@ import { gameSalon } from '../core/game-salon';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { html, icon, iconButton, type Markup, pill } from '../kit';
+import { part } from '../kit/parts';
 import { gameFullscreenButton } from './full-screen/full-screen';
 import type { Moment } from './moment';
 import { turnClockHTML } from './turn-clock-badge';
@@ -13,7 +14,7 @@ import './top.css';
 export function topLine(moment: Moment): Markup {
   const { game, roster, isFinished, isEliminated, isSpectator } = moment;
   const back = isFinished || isEliminated ? 'Retourner au salon' : 'Quitter la table';
-  return html`<header class="table-top">
+  return part('top')`<header class="table-top">
 ${iconButton(back, 'back', html`data-action="exit-game"`, 'table-back')}
 <div class="table-title"><div><h1>Manche ${game.round}</h1>${turnClockHTML()}</div>
 <p>${roster.length} à la table${isSpectator && ' · Spectateur'} · ${tableName()}</p></div>

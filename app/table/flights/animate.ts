@@ -52,7 +52,10 @@ function clear(): void {
   }
   motion.onScreen.clear();
   motion.pending.clear();
-  motion.received.clear();
+  if (motion.received.size) {
+    motion.received.clear();
+    countAtSeats();
+  }
   motion.concealed.clear();
   motion.waiting.clear();
   motion.pendingPlays = 0;
@@ -80,7 +83,7 @@ export function syncCardMotion(): void {
 export function restoreCardLayout(before: CardFrame, game?: GameView): void {
   restorePlacement(before);
   keepLayer();
-  countAtSeats();
+  if (motion.received.size) countAtSeats();
   for (const id of motion.concealed) hide(handPicture(id));
   if (!game || !previous || !wantsMotion() || previous.key !== roundKey(game)) return;
   const events = newEvents(game, previous);
@@ -92,7 +95,7 @@ export function restoreCardLayout(before: CardFrame, game?: GameView): void {
   holdPlayed(events, before);
   newCards(game, previous).forEach(conceal);
   // The table is still to be placed and the hand to be scrolled back; only then is it known who moved.
-  afterwards(Promise.resolve(), () => closeRanks(before));
+  afterwards(new Promise(requestAnimationFrame), () => closeRanks(before));
 }
 
 /** Shows what happened since the last time; returns how many milliseconds that will take. */

@@ -62,10 +62,9 @@ export function deal({ hand, top, rules }: GameView): number {
 
 /** A seat shows the cards that it has been dealt, not those that it will have. */
 export function countAtSeats(): void {
-  if (!motion.received.size) return;
-  for (const count of document.querySelectorAll('[data-player] [data-card-count]')) {
+  for (const count of document.querySelectorAll<HTMLElement>('[data-player] [data-card-count]')) {
     const { player } = count.closest<HTMLElement>('[data-player]')!.dataset;
-    const text = String(motion.received.get(player!) ?? 0);
+    const text = String(motion.received.get(player!) ?? count.dataset.cardCount);
     if (count.textContent !== text) count.textContent = text;
   }
 }
@@ -74,6 +73,7 @@ function endDeal(hand: GameView['hand']): void {
   removeProgress();
   state.dealUntil = 0;
   motion.received.clear();
+  countAtSeats();
   delete document.body.dataset.distributing;
   for (const { id } of hand) reveal(id);
   hub.render();

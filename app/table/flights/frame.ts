@@ -55,6 +55,11 @@ function boxOf(element: HTMLElement): Box {
 
 const boxAt = (element: HTMLElement | undefined) => element && boxOf(element);
 
+export const captureHand = (): Map<string, Box> =>
+  new Map(
+    findAll('[data-card]').map((card) => [card.dataset.card!, boxOf(card.querySelector('img') ?? card)]),
+  );
+
 export function captureCardFrame(): CardFrame {
   const layout: CardFrame['layout'] = new Map();
   for (const [name, element] of placed()) {
@@ -62,10 +67,9 @@ export function captureCardFrame(): CardFrame {
     const { left, top, visibility } = element.style;
     layout.set(name, { left, top, visibility });
   }
-  const hand = findAll('[data-card]');
   return {
     layout,
-    cards: new Map(hand.map((card) => [card.dataset.card!, boxOf(card.querySelector('img') ?? card)])),
+    cards: captureHand(),
     players: new Map(seats().map((seat) => [seat.dataset.player!, boxOf(seat)])),
     bank: boxAt(find('.bank-pile .deck-back')),
     top: boxAt(topPicture()),

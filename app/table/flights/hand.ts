@@ -1,6 +1,6 @@
 import type { GameEvent } from '../../../shared/game/types';
 import { hide, layCard, show, takeAway } from './cards';
-import { type Box, type CardFrame, captureCardFrame, handPicture, middleOf } from './frame';
+import { type Box, type CardFrame, captureHand, handPicture, middleOf } from './frame';
 import { motion, pace } from './motion';
 
 /** As long as a card takes to rise when it is chosen. */
@@ -45,7 +45,12 @@ export function letGo(id: string): void {
 
 /** The cards that stay in the hand move together, instead of being somewhere else at once. */
 export function closeRanks(before: CardFrame): void {
-  for (const [id, box] of captureCardFrame().cards) {
+  const held = Array.from(
+    document.querySelectorAll<HTMLElement>('[data-card]'),
+    ({ dataset }) => dataset.card,
+  );
+  if (held.join() === [...before.cards.keys()].join()) return;
+  for (const [id, box] of captureHand()) {
     const old = before.cards.get(id);
     if (!old) continue;
     const [from, to] = [middleOf(old), middleOf(box)];

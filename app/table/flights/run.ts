@@ -2,6 +2,7 @@ import type { Card, GameEvent, GameView } from '../../../shared/game/types';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
 import { state } from '../../core/state';
+import { touch } from '../../kit/parts';
 import { presentCardEffect } from '../calls/effects';
 import { type Flight, flight } from './flight';
 import { type CardFrame, captureCardFrame, placeInHand } from './frame';
@@ -101,7 +102,9 @@ function startShuffle(): void {
 
 function writeCaption(text: string): void {
   const caption = document.querySelector('.bank-pile small');
-  if (caption) caption.textContent = text;
+  if (!caption) return;
+  caption.textContent = text;
+  touch(caption);
 }
 
 function play(run: Run, { event, delay, duration, after }: Job): Flight[] {

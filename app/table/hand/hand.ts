@@ -1,6 +1,7 @@
 import { type Card, cardLabel, type GameView } from '../../../shared/game';
 import { state } from '../../core/state';
 import { button, cardImage, choices, html, iconButton, type Markup } from '../../kit';
+import { part } from '../../kit/parts';
 import { gameGuidance } from '../advice';
 import { selectionPreview } from '../game-experience';
 import type { Moment } from '../moment';
@@ -21,7 +22,9 @@ const LONGEST_WITHOUT_SCROLL = 6;
 export function handArea(moment: Moment, selectable: Selectable): Markup {
   const { game, me, isFinished, isSpectator, isMyTurn, shown } = moment;
   const danger = isMyTurn && !game.duelFinish && threat(game);
-  return html`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
+  return part(
+    'hand',
+  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
     game.phase !== 'playing' && html` data-over`
   }${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
 ${

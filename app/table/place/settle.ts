@@ -19,16 +19,25 @@ const BESIDE_RIM = 14;
 const ON_RIM = 10;
 
 let observed: HTMLElement | undefined;
-let placedSize = '';
-const sizeOf = ({ clientWidth, clientHeight }: HTMLElement) => `${clientWidth}×${clientHeight}`;
-const resizes = new ResizeObserver(() => {
-  if (observed?.isConnected && sizeOf(observed) !== placedSize) placeTable();
-});
+let placed = '';
+const resizes = new ResizeObserver(placeIfNew);
+
+/** What the places depend on. Cards come and go, but the table stands still as long as this stays the same. */
+function outlineOf(arena: HTMLElement): string {
+  const standing = arena.querySelectorAll('.player-name, .table-mascot, .table-decor');
+  const { clientWidth, clientHeight } = arena;
+  return [clientWidth, clientHeight, ...Array.from(standing, ({ textContent }) => textContent)].join('·');
+}
 
 /** After each drawing of the table: what a new drawing has lost, or what only the page's sizes can tell. */
 export function settleTable(): void {
   keepHandScrolled();
-  placeTable();
+  placeIfNew();
+}
+
+function placeIfNew(): void {
+  const arena = document.querySelector<HTMLElement>('.table-arena');
+  if (arena && (arena !== observed || outlineOf(arena) !== placed)) placeTable();
 }
 
 /** Puts seats, piles and chairs of the flat table in their places; the 3D view places its own. */
@@ -42,7 +51,7 @@ export function placeTable(): void {
   }
   // All sizes are read before anything is moved: the browser then lays the page out only once.
   const table = measure(arena);
-  placedSize = sizeOf(arena);
+  placed = outlineOf(arena);
 
   let best = arrange(table, 1);
   for (const share of NAME_SHARES.slice(1)) {
