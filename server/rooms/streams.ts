@@ -22,9 +22,10 @@ const MOST_UNANSWERED = 2;
 
 /**
  * Successive records of a room are nearly the same text: compressed as one long answer, each takes a few
- * hundred bytes instead of ten thousand, which is what a player on a phone pays for.
+ * hundred bytes instead of ten thousand, which is what a player on a phone pays for. Level 3 costs half the
+ * processor time of the usual 6; to switch between small frames as they are and packed ones costs more than that.
  */
-const ZIP = { memLevel: 6, flush: constants.Z_SYNC_FLUSH };
+const ZIP = { level: 3, memLevel: 6, flush: constants.Z_SYNC_FLUSH };
 
 /**
  * Sends events as the response's body. A page that reads slowly gets the latest record of the room instead of
