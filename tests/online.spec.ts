@@ -157,6 +157,29 @@ test('a lost line costs nothing for a while, then a robot holds the seat', async
   await playUntil(game, players, () => isOnTurn(players[1]));
 });
 
+test('a line that falls silent without a word is missed on both sides', async ({ game, players }) => {
+  const [{ page: awa }, { page: leo, line }] = players;
+  await meet(players);
+  await press(awa, 'Lancer la partie');
+  await expect(leo.locator('.hand-card')).toHaveCount(2);
+  const countdown = awa.getByText(/^Léo\s: retour possible, robot dans \d+ s\./);
+  const heard = line.heard().length;
+  line.hush();
+  for (let time = 0; time < 3; time++) {
+    await expect(countdown, 'a few seconds of silence alarm nobody').toBeHidden();
+    game.pass(10_000);
+    // Awa's page answers the server meanwhile.
+    await awa.waitForTimeout(300);
+  }
+  await expect(countdown).toBeVisible();
+  expect(line.heard()).toHaveLength(heard);
+  await leo.clock.runFor(25_000);
+  await expect(leo.getByText('Reconnexion…')).toBeVisible();
+  line.mend();
+  await expect(leo.getByText('En ligne')).toBeVisible();
+  await expect(countdown).toBeHidden();
+});
+
 test('a lost line holds nobody at the table', async ({ players }) => {
   const [{ page: awa }, { page: leo, line }] = players;
   await meet(players);

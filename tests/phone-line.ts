@@ -9,6 +9,8 @@ export interface PhoneLine {
   /** The latest record of the player's room. */
   room(): Room | undefined;
   cut(): void;
+  /** Nothing comes through any more, and neither side is told, as when a phone leaves its network. */
+  hush(): void;
   mend(): void;
   close(): Promise<void>;
 }
@@ -18,6 +20,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
   const sockets = new Set<Socket>();
   let text = '';
   let isCut = false;
+  let isHushed = false;
 
   const line = createServer((browser) => {
     if (isCut) return browser.destroy();
@@ -42,6 +45,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
       text += data;
       browser.write(data);
     });
+    if (isHushed) browser.pause();
   });
   await new Promise<void>((ready) => line.listen(0, '127.0.0.1', ready));
 
@@ -57,8 +61,13 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
       return last ? (JSON.parse(last[1]!).room as Room) : undefined;
     },
     cut,
+    hush: () => {
+      isHushed = true;
+      for (const socket of sockets) socket.pause();
+    },
     mend: () => {
-      isCut = false;
+      isCut = isHushed = false;
+      for (const socket of sockets) socket.resume();
     },
     close: async () => {
       cut();

@@ -1,5 +1,6 @@
 import type { Session } from '../../shared/protocol/session';
 import { asRecord, isText } from '../../shared/values';
+import { emit } from './events';
 import { applicationHeaders } from './installation';
 import { persist } from './persist';
 import { savedByAnother } from './save';
@@ -31,6 +32,7 @@ async function fetchReply(address: string, options: RequestInit): Promise<{ stat
     const response = await fetch(address, { ...options, signal: AbortSignal.timeout(TIMEOUT) });
     return { status: response.status, text: await response.text() };
   } catch {
+    emit('korvane-unreachable');
     throw new Error(UNREACHABLE);
   }
 }

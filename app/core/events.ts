@@ -20,6 +20,7 @@ export interface KorvaneEvents {
   'korvane-social': SocialMessage;
   'korvane-social-count': { count: number };
   'korvane-disconnected': undefined;
+  'korvane-unreachable': undefined;
   'korvane-discovery-join': string;
   'korvane-discovery-update': undefined;
   'korvane-discovery-error': string;

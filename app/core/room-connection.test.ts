@@ -121,6 +121,31 @@ it('waits longer after each failure, and starts afresh once it was connected', a
   expect(timers.map(({ delay }) => delay)).toEqual([1000, 2000, 4000, 8000, 8000, 1000]);
 });
 
+it('answers when the server asks whether it is there, and opens the stream again when that fails', async () => {
+  const { connection, stream } = await connected();
+  await stream.send(': alive 7f\n\n');
+  const [, answer] = streams;
+  expect([answer.address, answer.options.body]).toEqual([
+    `${SERVER}/v1/rooms/${CODE}/alive`,
+    '{"stream":"7f"}',
+  ]);
+  await answer.accept();
+  await answer.end();
+  expect([stream.closed, log]).toEqual([false, []]);
+
+  await stream.send(': alive 7f\n\n');
+  await streams[2].accept(409);
+  await streams[2].end();
+  expect([stream.closed, log]).toEqual([true, ['lost', 'reconnecting']]);
+
+  timers[0].run();
+  await settle();
+  await streams[3].accept();
+  connection.reopen();
+  await settle();
+  expect([streams[3].closed, timers.length]).toEqual([true, 2]);
+});
+
 it('takes what cannot be read for a broken stream', async () => {
   const { stream } = await connected();
   await stream.send('data: {"type":\n\n', frame({ type: 'x' }));

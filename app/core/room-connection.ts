@@ -20,11 +20,15 @@ export interface RoomConnectionOptions<Timer = unknown> {
 export interface RoomConnection {
   connect(code: string, onUpdate: () => void): void;
   disconnect(): void;
+  /** Something tells that the network is gone: the open stream is given up for a new one. */
+  reopen(): void;
 }
 
 const LONGEST_PAUSE = 8000;
 /** A session that ends within this time is renewed before it opens a stream. */
 const SESSION_MARGIN = 60_000;
+/** The server asks whether the page is still there. */
+const KEEP_ALIVE = /^: alive (\w+)$/;
 const FRAME_END = /\r?\n\r?\n/;
 
 /** The text that one server-sent event carries; empty for comments, which only keep the stream open. */
@@ -56,6 +60,7 @@ export function createRoomConnection({
   let running: AbortController | undefined;
   let retry: unknown;
   let connectedCode = '';
+  let giveUp = () => {};
 
   function disconnect(): void {
     generation++;
@@ -98,6 +103,28 @@ export function createRoomConnection({
       };
       abort.signal.addEventListener('abort', release);
 
+      /** The stream ends here as if the network had broken it, and is opened again. */
+      const breakOff = () => {
+        if (state.connection === 'connected' && isCurrent()) release();
+      };
+      giveUp = breakOff;
+
+      /** A stream that the server has closed meanwhile may still look open from here. */
+      async function answer(stream: string): Promise<void> {
+        try {
+          const response = await request(`${server}/v1/rooms/${code}/alive`, {
+            method: 'POST',
+            headers: { Authorization: `Bearer ${opener!.token}`, 'Content-Type': 'application/json' },
+            body: JSON.stringify({ stream }),
+            signal: abort.signal,
+          });
+          await response.text();
+          if (response.status === 409) breakOff();
+        } catch {
+          breakOff();
+        }
+      }
+
       function handle(message: StreamMessage): void {
         if (message.type !== 'room') onMessage(message);
         else if (message.room.code === code) {
@@ -138,8 +165,11 @@ export function createRoomConnection({
           if (done || !isBound()) return;
           text += decoder.decode(value, { stream: true });
           for (let end = FRAME_END.exec(text); end; end = FRAME_END.exec(text)) {
-            const data = frameData(text.slice(0, end.index));
+            const frame = text.slice(0, end.index);
+            const data = frameData(frame);
+            const [, stream] = KEEP_ALIVE.exec(frame) ?? [];
             text = text.slice(end.index + end[0].length);
+            if (stream) void answer(stream);
             if (data) handle(JSON.parse(data));
             if (!isBound()) return;
           }
@@ -170,5 +200,5 @@ export function createRoomConnection({
     void attempt();
   }
 
-  return { connect, disconnect };
+  return { connect, disconnect, reopen: () => giveUp() };
 }

@@ -1,10 +1,10 @@
-import { emit } from './events';
+import { emit, on } from './events';
 import { persist } from './persist';
 import { createRoomConnection, type RoomConnection } from './room-connection';
 import { hearRoomMessage, installRoom } from './room-record';
 import { serverUrl } from './server';
 import { state } from './state';
-import { watched } from './watched-stream';
+import { fetchWatched } from './watched-stream';
 
 let connection: RoomConnection | undefined;
 
@@ -27,8 +27,11 @@ export function createRoomStream(session: () => Promise<unknown>): void {
       emit('korvane-social', message);
     },
     onDisconnected: () => emit('korvane-disconnected'),
-    request: async (address, options) => watched(await fetch(address, options), options.signal),
+    request: fetchWatched,
   });
+  const { reopen } = connection;
+  on('korvane-unreachable', reopen);
+  addEventListener('offline', reopen);
 }
 
 /** `onUpdate` is called whenever the connection or the room record changed. */

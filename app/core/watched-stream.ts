@@ -1,28 +1,37 @@
-/** The server says something every 15 seconds, if only that it is there. */
-const LONGEST_SILENCE = 40_000;
+/** The server says something every 10 seconds, if only that it is there. */
+const LONGEST_SILENCE = 25_000;
 
 /**
- * A response whose body breaks when nothing has come for too long. A network can go without a word, and what
- * was opened over it would then wait for ever beside a table that went on.
+ * Fetches something whose body lasts, and breaks it when nothing has come for too long. A network can go without a
+ * word, and what was opened over it, or was about to be, would then wait for ever beside a table that went on.
  */
-export function watched(response: Response, signal?: AbortSignal | null): Response {
-  if (!response.body) return response;
+export async function fetchWatched(address: string, options: RequestInit): Promise<Response> {
+  const silent = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = () => clearTimeout(timer);
-  const listen = (controller: TransformStreamDefaultController) => {
+  const listen = () => {
     stop();
-    timer = setTimeout(() => controller.error(new Error('The stream has fallen silent.')), LONGEST_SILENCE);
+    timer = setTimeout(() => silent.abort(new Error('The server has fallen silent.')), LONGEST_SILENCE);
   };
-  const body = response.body.pipeThrough(
+  options.signal?.addEventListener('abort', () => {
+    stop();
+    silent.abort();
+  });
+  listen();
+  const response = await fetch(address, { ...options, signal: silent.signal }).catch((error) => {
+    stop();
+    throw error;
+  });
+  const body = response.body?.pipeThrough(
     new TransformStream<Uint8Array, Uint8Array>({
       start: listen,
       transform(chunk, controller) {
-        listen(controller);
+        listen();
         controller.enqueue(chunk);
       },
       flush: stop,
     }),
   );
-  signal?.addEventListener('abort', stop);
-  return new Response(body, response);
+  if (!body) stop();
+  return body ? new Response(body, response) : response;
 }

@@ -173,7 +173,7 @@ it('shuts an excluded player out with a reason', async () => {
 it('misses a page that has fallen silent, and believes one that answers', async () => {
   const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo']);
   const answer = async (index: number) => {
-    const stream = /^: (\w+)$/m.exec(streams[index].text)?.[1];
+    const stream = /^: alive (\w+)$/m.exec(streams[index].text)?.[1];
     return (await players[index].post(`/v1/rooms/${code}/alive`, { stream })).status;
   };
   expect([await answer(0), await answer(1)]).toEqual([200, 200]);
@@ -301,7 +301,7 @@ it('keeps a stream open with comments, and ends a room that nobody used for a da
   expect((await second.get<Room>(`/v1/rooms/${code}/presence`)).status).toBe(404);
   const { length } = streams[0].text;
   timers.pass(10_000);
-  await streams[0].until(({ text }) => /^: \w+\n\n$/.test(text.slice(length)));
+  await streams[0].until(({ text }) => /^: alive \w+\n\n$/.test(text.slice(length)));
   timers.pass(DAY - MINUTE);
   expect(streams[0].ended).toBe(false);
   timers.pass(20 * MINUTE);

@@ -85,7 +85,7 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
     keepAlive: () => {
       if (unanswered === MOST_UNANSWERED) return close();
       if (unanswered !== undefined) unanswered++;
-      if (others.length === 0) push(`: ${id}\n\n`);
+      if (others.length === 0) push(`: alive ${id}\n\n`);
     },
     hear: () => {
       unanswered = 0;
