@@ -8,6 +8,7 @@ import { listenerOf } from './http';
 import { OBJECT_FILES } from './object-files';
 import { registerObjectLibrary } from './object-library';
 import { businessPartners } from './outside';
+import { markPage, originInNetwork } from './page-mark';
 import { registerPages } from './pages';
 
 const root = join(import.meta.dirname, '..');
@@ -22,7 +23,12 @@ const answer = listenerOf(game.api);
 /** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
 async function developmentListener(): Promise<RequestListener> {
   const { createServer: createVite } = await import('vite');
-  const vite = await createVite({ root, server: { middlewareMode: true, hmr: { server } } });
+  const transformIndexHtml = (page: string) => markPage(page, `http://localhost:${port}`);
+  const vite = await createVite({
+    root,
+    server: { middlewareMode: true, hmr: { server } },
+    plugins: [{ name: 'korvane-page-mark', transformIndexHtml }],
+  });
   return (request, response) =>
     /^\/(v1\/|health$)/.test(request.url ?? '')
       ? void answer(request, response)
@@ -51,7 +57,10 @@ server.on('error', (error: NodeJS.ErrnoException) => {
 server.listen(port, () => {
   // Port 0 takes any free one.
   const { port: taken } = server.address() as AddressInfo;
-  console.log(`Korvane is ready: http://localhost:${taken}/`);
+  const here = `http://localhost:${taken}`;
+  console.log(`Korvane is ready: ${here}/`);
+  const elsewhere = originInNetwork(here);
+  if (elsewhere) console.log(`Phones on the same network open ${elsewhere}/`);
 });
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)

@@ -22,9 +22,11 @@ it('serves the files of the folder and nothing else', async () => {
   const origin = `http://127.0.0.1:${port}`;
 
   const page = await fetch(`${origin}/?join=ABC123`);
-  expect(await page.text()).toBe('<title>Korvane</title>');
-  const known = { 'If-None-Match': page.headers.get('etag')! };
-  expect((await fetch(`${origin}/`, { headers: known })).status).toBe(304);
+  expect(await page.text()).toMatch(/^<title>Korvane<\/title>\s*<meta name="korvane-game-server" /);
+
+  const sound = await fetch(`${origin}/assets/tap.wav`);
+  const known = { 'If-None-Match': sound.headers.get('etag')! };
+  expect((await fetch(`${origin}/assets/tap.wav`, { headers: known })).status).toBe(304);
 
   const part = await fetch(`${origin}/assets/tap.wav`, { headers: { Range: 'bytes=2-4' } });
   expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([

@@ -4,6 +4,7 @@ import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { Api } from './http';
+import { markPage } from './page-mark';
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -51,6 +52,7 @@ function listFiles(folder: string): Map<string, PageFile> {
  */
 export function registerPages(api: Api, folder: string): void {
   const files = listFiles(folder);
+  const index = files.get('/');
 
   api.get('*', async (c, next) => {
     const file = files.get(decodePath(c.req.path));
@@ -58,8 +60,11 @@ export function registerPages(api: Api, folder: string): void {
     // Bundled files carry their digest in their name and never change; the others are asked for again.
     const lasting = c.req.path.startsWith('/bundle/');
     c.header('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
-    c.header('ETag', file.etag);
     c.header('X-Content-Type-Options', 'nosniff');
+    if (file === index) {
+      return c.html(markPage(await readFile(file.path, 'utf8'), new URL(c.req.url).origin));
+    }
+    c.header('ETag', file.etag);
     if (c.req.header('If-None-Match') === file.etag) return c.body(null, 304);
     c.header('Content-Type', file.type);
     if (isText(file.type) && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {

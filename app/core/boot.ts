@@ -7,6 +7,7 @@ import { on } from './events';
 import { initialState, migrateServerState } from './initial-state';
 import { askShell, listenToShell, native } from './native';
 import { defaultServer } from './origins';
+import { ownServer } from './own-server';
 import { persist } from './persist';
 import { restoreSave } from './restore-save';
 import { reconcileCatalogAccess } from './rights';
@@ -34,7 +35,8 @@ Object.assign(state, initialState(restore()));
 rememberSave(savedText);
 document.body.dataset.native = String(native);
 const { origin, hostname } = location;
-migrateServerState(state, defaultServer({ origin, hostname, nativeServer: askShell('serverUrl') ?? '' }));
+const nativeServer = askShell('serverUrl') ?? '';
+migrateServerState(state, defaultServer({ origin, hostname, nativeServer, own: ownServer() }));
 listenToShell();
 connectHost({ state, session, serverUrl, persist });
 // What a server publishes is asked for anew.

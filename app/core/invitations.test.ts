@@ -28,15 +28,17 @@ it.each([
   else expect(answer).toThrow(outcome);
 });
 
-it.each([
+it.each<[string, string, string, string?]>([
   ['https://moi.example/jeu', 'korvane.example', 'https://moi.example'],
+  ['https://moi.example/jeu', '192.168.1.20', 'https://moi.example', 'http://page'],
+  ['', '192.168.1.20', 'http://page', 'http://page'],
   ['https://play.korvane.example', 'korvane.example', KORVANE_SERVER],
   ['http://moi.example', 'korvane.example', KORVANE_SERVER],
   ['https://moi.example/?a=1', 'korvane.example', KORVANE_SERVER],
   ['', 'korvane.example', KORVANE_SERVER],
   ['', '127.0.0.1', 'http://page'],
-])('shell says "%s" on the host %s: %s', (nativeServer, hostname, server) => {
-  expect(defaultServer({ origin: 'http://page', hostname, nativeServer })).toBe(server);
+])('shell says "%s" on the host %s: %s, page delivered by %s', (nativeServer, hostname, server, own) => {
+  expect(defaultServer({ origin: 'http://page', hostname, nativeServer, own })).toBe(server);
 });
 
 it('shows no link that leads astray', () => {

@@ -1,4 +1,5 @@
-import { isDevelopmentHost, migratedGameOrigin, validateServerAddress } from './origins';
+import type { Room } from '../../shared/protocol/room';
+import { isDevelopmentHost, migratedGameOrigin, type ServerTrust, validateServerAddress } from './origins';
 
 export interface Invitation {
   code: string;
@@ -13,6 +14,9 @@ export interface InvitationLinks {
   local: boolean;
 }
 
+/** The code that newcomers enter the room with. */
+export const codeForNewcomers = ({ code, inviteCode }: Room): string => inviteCode || code;
+
 const isRoomCode = (code: string) => /^[0-9A-F]{6}$/.test(code);
 
 /** The room code in what somebody copied: with a gap in it, or with a sentence or a link around it. */
@@ -22,7 +26,7 @@ export function roomCodeIn(text: string): string | undefined {
 }
 
 /** Reads a link of either kind; refusals are shown to the player as they are. */
-export function parseInvitation(value: string, { development = false } = {}): Invitation {
+export function parseInvitation(value: string, trust?: ServerTrust): Invitation {
   if (!URL.canParse(value)) throw new Error('Cette invitation est illisible.');
   const url = new URL(value);
   const app = url.protocol === 'korvane:' && url.host === 'join';
@@ -32,11 +36,11 @@ export function parseInvitation(value: string, { development = false } = {}): In
   if (!isRoomCode(code)) throw new Error('Le code de cette invitation est invalide.');
   // A web link invites to the server that it points to, whatever else it may claim.
   const server = app ? (url.searchParams.get('server') ?? '') : url.origin;
-  return { code, server: migratedGameOrigin(validateServerAddress(server, { development })) };
+  return { code, server: migratedGameOrigin(validateServerAddress(server, trust)) };
 }
 
-export function invitationLinks(server: string, code: string, { development = false } = {}): InvitationLinks {
-  const origin = migratedGameOrigin(validateServerAddress(server, { development }));
+export function invitationLinks(server: string, code: string, trust?: ServerTrust): InvitationLinks {
+  const origin = migratedGameOrigin(validateServerAddress(server, trust));
   if (!isRoomCode(code)) throw new Error('Code de salon invalide.');
   return {
     web: `${origin}/?join=${code}`,

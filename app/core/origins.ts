@@ -30,22 +30,36 @@ const isBare = (url: URL) => !url.username && !url.password && !url.search && !u
 export const migratedGameOrigin = (origin: string): string =>
   RETIRED_ORIGINS.includes(origin) ? KORVANE_SERVER : origin;
 
+export interface ServerTrust {
+  /** Servers on this very machine count too. */
+  development?: boolean;
+  /** The server that this page comes from: it is trusted already, also over plain HTTP. */
+  own?: string;
+}
+
 /** The origin of an address that a player or an invitation names; refusals are shown as they are. */
-export function validateServerAddress(value: string, { development = false } = {}): string {
+export function validateServerAddress(value: string, { development, own }: ServerTrust = {}): string {
   const url = parse(value);
   if (!url) throw new Error('Utilisez une adresse de serveur complète, qui commence par https://.');
   if (!isBare(url) || !['https:', 'http:'].includes(url.protocol))
     throw new Error('Utilisez une adresse de serveur HTTPS sans identifiants ni paramètres.');
-  if (url.protocol === 'http:' && !(development && isDevelopmentHost(url.hostname)))
+  const isTrusted = url.origin === own || (development && isDevelopmentHost(url.hostname));
+  if (url.protocol === 'http:' && !isTrusted)
     throw new Error('Utilisez HTTPS. Le HTTP de développement est réservé à la connexion locale USB.');
   return url.origin;
 }
 
 /** Where the game server is: players are never asked for it. */
-export function defaultServer(page: { origin: string; hostname: string; nativeServer: string }): string {
+export function defaultServer(page: {
+  origin: string;
+  hostname: string;
+  nativeServer: string;
+  /** The server that has delivered the page, when it is a game server. */
+  own?: string;
+}): string {
   const url = parse(page.nativeServer);
   if (url?.protocol === 'https:' && isBare(url)) return migratedGameOrigin(url.origin);
-  return isLoopbackHost(page.hostname) ? page.origin : KORVANE_SERVER;
+  return page.own ?? (isLoopbackHost(page.hostname) ? page.origin : KORVANE_SERVER);
 }
 
 /** A link to one of our services that is safe to show, whatever address was configured for it. */

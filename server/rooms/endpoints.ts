@@ -99,7 +99,7 @@ export function registerRooms(
     const isKnown = known && (seatOf(known.game, id) || known.excludedIds.includes(id));
     const room = isKnown ? known : rooms.findByInvite(code);
     if (room) return reply(c, joinRoom(rooms, personOf(id), room.code));
-    if (known) throw new Refusal(403, 'Le code de ce salon a changé. Demandez le nouveau à l’hôte.');
+    if (known) throw new Refusal(403, REFUSALS.codeReplaced);
     tries.note(c);
     throw new Refusal(404, REFUSALS.roomMissing);
   });

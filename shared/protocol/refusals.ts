@@ -8,6 +8,7 @@ export const REFUSALS = {
   roomClosed: 'Ce salon n’accepte plus de nouveaux joueurs.',
   roomModerated: 'La modération du salon vous en refuse l’accès.',
   tournamentLeft: 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
+  codeReplaced: 'Ce code n’est plus disponible. Demandez le nouveau à l’hôte du salon.',
   roomGone: 'Ce salon n’est plus disponible.',
 } as const;
 

@@ -1,6 +1,7 @@
 import type { Member } from '../../../shared/protocol/room';
 import { registerActions } from '../../core/actions';
 import { hub } from '../../core/hub';
+import { codeForNewcomers } from '../../core/invitations';
 import { roomMessage } from '../../core/room-message';
 import { currentIdentity, currentSession } from '../../core/server';
 import { state } from '../../core/state';
@@ -101,7 +102,7 @@ registerActions({
   'leave-unreachable': askToLeaveUnreachable,
   'confirm-recovery-exit': leaveUnreachableTable,
   'return-spectator': { run: returnToWatchedRoom, waiting: 'Retour au salon…' },
-  'copy-code': () => hub.clipboard(state.room!.code),
+  'copy-code': () => hub.clipboard(codeForNewcomers(state.room!)),
   'start-room': { run: startRoom, waiting: 'Distribution des cartes…' },
   'apply-room-rules': { run: applyRoomRules, waiting: 'Enregistrement des règles…' },
   'leave-room': { run: leave, waiting: 'Fermeture du salon…' },

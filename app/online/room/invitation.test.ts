@@ -41,6 +41,16 @@ test('the link of the room that the player is in asks nothing', () => {
   expect(notice()).toBe('Invitation au salon ABC123');
 });
 
+test('a friend on the same network gets an address that a phone can open', async () => {
+  document.body.innerHTML += '<meta name="korvane-game-server" content="http://192.168.1.20:8080">';
+  state.server = location.origin;
+  state.room!.inviteCode = 'FED321';
+  await run('invite-friends');
+  const dialog = String(modal.mock.lastCall![1]);
+  expect(dialog).toContain('value="http://192.168.1.20:8080/?join=FED321"');
+  expect(dialog).toContain('<svg');
+});
+
 test('the room of a machine at home can’t be shared', async () => {
   state.server = 'http://127.0.0.1:8080';
   await run('invite-friends');

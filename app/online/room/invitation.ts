@@ -2,9 +2,10 @@ import { registerActions } from '../../core/actions';
 import { downloaded } from '../../core/downloaded';
 import { on } from '../../core/events';
 import { hub } from '../../core/hub';
-import { invitationLinks, parseInvitation } from '../../core/invitations';
+import { codeForNewcomers, invitationLinks, parseInvitation } from '../../core/invitations';
 import { askShell, native, nativeCall } from '../../core/native';
 import { isLoopbackHost } from '../../core/origins';
+import { ownServer, sharedAddress } from '../../core/own-server';
 import { serverUrl } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -16,7 +17,7 @@ import './invitation.css';
 export function receiveInvitation(address: string): void {
   const development = native ? askShell('isDevelopment') === true : isLoopbackHost(location.hostname);
   try {
-    state.pendingInvitation = parseInvitation(address, { development });
+    state.pendingInvitation = parseInvitation(address, { development, own: ownServer() });
     hub.render();
   } catch (error) {
     toast((error as Error).message, 'error');
@@ -30,7 +31,8 @@ const hostOf = (server: string) => new URL(server).host;
 /** Who follows the link again, to come back to the table, must not be asked whether to leave it for the room. */
 function forgetOwnRoom(): void {
   const { pendingInvitation: invitation, room } = state;
-  if (!invitation || invitation.code !== room?.code || invitation.server !== serverUrl()) return;
+  const isOwn = room && [room.code, room.inviteCode].includes(invitation?.code);
+  if (!isOwn || invitation?.server !== serverUrl()) return;
   state.pendingInvitation = undefined;
   forgetLink();
 }
@@ -77,7 +79,7 @@ function view(refusal = ''): void {
       'Rejoindre ce salon',
       'accept-invitation',
       { class: 'wide primary', icon: 'users' },
-    )}${!native && html`<a class="btn wide" href="${linksTo(server, code).app}">Ouvrir dans Korvane Android</a>`}`,
+    )}${appLink(server, code)}`,
   );
 }
 
@@ -92,7 +94,15 @@ async function accept(): Promise<void> {
   }
 }
 
-const linksTo = (server: string, code: string) => invitationLinks(server, code, { development: true });
+const linksTo = (server: string, code: string) =>
+  invitationLinks(server, code, { development: true, own: server });
+
+/** The Android application refuses a server in the local network, which speaks plain HTTP. */
+function appLink(server: string, code: string): Markup | undefined {
+  const { app, web, local } = linksTo(server, code);
+  if (native || !(local || web.startsWith('https:'))) return undefined;
+  return html`<a class="btn wide" href="${app}">Ouvrir dans Korvane Android</a>`;
+}
 
 /** The lobby's code can also be passed on as a link. */
 export function inviteToRoom(): void {
@@ -103,11 +113,11 @@ export function inviteToRoom(): void {
     ?.after(element(button('Lien et QR code', 'invite-friends', { icon: 'users' })));
 }
 
-const ownLinks = () => linksTo(state.server, state.room?.code ?? '');
+const ownLinks = () => linksTo(sharedAddress(serverUrl()), codeForNewcomers(state.room!));
 
 async function invite(): Promise<void> {
   const { web, local } = ownLinks();
-  const room = html`<p>Salon <b>${state.room!.code}</b></p>`;
+  const room = html`<p>Salon <b>${codeForNewcomers(state.room!)}</b></p>`;
   hub.modal('Inviter à votre table', html`${room}${local ? onlyHere() : await shareable(web)}`);
 }
 

@@ -1,6 +1,7 @@
 import type { GameRules } from '../../../shared/game';
 import type { Member, Room } from '../../../shared/protocol/room';
 import { hub } from '../../core/hub';
+import { codeForNewcomers } from '../../core/invitations';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { button, fact, header, html, icon, listRow, type Markup, pill } from '../../kit';
@@ -42,9 +43,9 @@ function waitingRoom(room: Room): Markup {
 <aside class="panel stack" aria-label="Configuration du salon">${roomAdmissionControls(room, isHost)}${privateRoomHostFields(room, isHost)}${roomDecorPanel()}${ruleSummary(room)}</aside></div></div>`;
 }
 
-function invitation({ code }: Room): Markup {
+function invitation(room: Room): Markup {
   const { connection } = state;
-  return html`<div class="room-invitation"><h2>Invitez vos amis</h2><p class="room-code">${code}</p><div class="cluster">${button(
+  return html`<div class="room-invitation"><h2>Invitez vos amis</h2><p class="room-code">${codeForNewcomers(room)}</p><div class="cluster">${button(
     'Copier le code',
     'copy-code',
     { icon: 'copy' },
