@@ -31,8 +31,8 @@ const hostOf = (server: string) => new URL(server).host;
 /** Who follows the link again, to come back to the table, must not be asked whether to leave it for the room. */
 function forgetOwnRoom(): void {
   const { pendingInvitation: invitation, room } = state;
-  const isOwn = room && [room.code, room.inviteCode].includes(invitation?.code);
-  if (!isOwn || invitation?.server !== serverUrl()) return;
+  const isOwn = invitation && room && [room.code, room.inviteCode].includes(invitation.code);
+  if (!isOwn || invitation.server !== serverUrl()) return;
   state.pendingInvitation = undefined;
   forgetLink();
 }
