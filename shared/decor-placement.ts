@@ -1,4 +1,5 @@
 import { LEGACY_MODEL_CATEGORIES, LEGACY_MODEL_ROWS } from './legacy-model-data';
+import { MOST_PLACES } from './limits';
 import { isPreparedModelId, libraryId } from './object-library-ids';
 import { asList, asRecord, bounded, clamp, isFiniteNumber, isRecord, isText } from './values';
 
@@ -21,7 +22,6 @@ export interface DecorLayout {
 export const FULL_TURN = 2 * Math.PI;
 
 const DEFAULT_SEATS = 4;
-const MOST_SEATS = 20;
 
 /** The decoration slots with what each shows unless told. */
 export const DECOR_DEFAULTS: Readonly<Record<string, string>> = Object.fromEntries(
@@ -44,7 +44,7 @@ export function placementSlots(input: unknown): Record<string, string> {
   if (isText(salon.table) && salon.table) slots.table = salon.table;
 
   const seats = Number.isInteger(salon.seatCount)
-    ? clamp(salon.seatCount as number, 0, MOST_SEATS)
+    ? clamp(salon.seatCount as number, 0, MOST_PLACES)
     : DEFAULT_SEATS;
   const styles = asRecord(salon.seatStyles);
   const furniture = salon.furniture !== 'none' && salon.furniture;

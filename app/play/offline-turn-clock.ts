@@ -9,6 +9,7 @@ import {
   type TurnClockState,
   timeoutAction,
 } from '../../shared/game';
+import { ANSWER_SECONDS, MISSED_TURNS } from '../../shared/limits';
 import { emit } from '../core/events';
 import { isTableBusy, type TableBudget } from '../core/table-budget';
 
@@ -49,8 +50,6 @@ export interface OfflineTurnClock {
 }
 
 const BUSY_RETRY = 100;
-const ANSWER_SECONDS = 20;
-const MISSED_TURNS = 2;
 
 const nothing = () => {};
 

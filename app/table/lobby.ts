@@ -1,4 +1,5 @@
 import type { GameView, PlayerView } from '../../shared/game';
+import { MOST_PLACES } from '../../shared/limits';
 import type { Member, Room } from '../../shared/protocol/room';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
@@ -7,8 +8,6 @@ import { memberRow } from '../people/member-row';
 import { participantActions } from '../people/participant-actions';
 import { conversationButton } from './conversation-button';
 import './lobby.css';
-
-const MOST_MEMBERS = 20;
 
 /** The room while its members are at the table or wait for the next game. */
 export function tableLobby(room: Room): Markup {
@@ -22,7 +21,7 @@ export function tableLobby(room: Room): Markup {
     whereabouts(Boolean(isWaiting), player),
     talk,
   )}
-<section class="panel stitched"><div class="lobby-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${capacity || MOST_MEMBERS}`)}</div>
+<section class="panel stitched"><div class="lobby-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${capacity || MOST_PLACES}`)}</div>
 <ul class="rows">${members.map((member) => lobbyMember(member, room))}</ul></section>
 ${game && html`<p class="muted">Manche ${game.round} · ${stage(game)}</p>`}
 <div class="cluster">${game && ways(room, game, player)}</div></div>`;

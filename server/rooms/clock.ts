@@ -1,5 +1,7 @@
 import { botThinkingDelay } from '../../shared/bots';
-import type { GameEvent, GameEventKind, GameState } from '../../shared/game/types';
+import { cardTimeline, distributionDuration } from '../../shared/game/timeline';
+import type { GameEventKind, GameState } from '../../shared/game/types';
+import { ANSWER_SECONDS } from '../../shared/limits';
 import { isAttended, isAway, type RoomRecord, seatOf, type Turn, without } from './record';
 
 const SECOND = 1000;
@@ -10,36 +12,28 @@ export const RECONNECT_GRACE = 30 * SECOND;
 export const HOST_GRACE = 120 * SECOND;
 /** How long a waiting room of strangers keeps the place of a player whose page is gone. */
 export const STRANGER_GRACE = 45 * SECOND;
-export const DOUBLE_ZOBRA_TIME = 20 * SECOND;
 /** A move sent in the last second still travels when the countdown shows zero. */
 const TRAVEL_TIME = 800;
 
-/** How long the players' tables show each kind of event before anybody can act on it. */
-const SHOWN: Partial<Record<GameEventKind, number>> = {
-  play: 600,
-  draw: 600,
-  penalty: 1300,
-  recycle: 1000,
+/** How long the tables announce what moves no card. */
+const ANNOUNCED: Partial<Record<GameEventKind, number>> = {
   skip: 700,
   command: 750,
   tinka: 750,
   zobra: 1200,
 };
-const DEALT_CARD = 210;
 const LONGEST_SHOW = 20 * SECOND;
 
 /** How long the tables need to show what happened between two states of a game. */
 export function showTime(before: Readonly<GameState> | null, game: Readonly<GameState>): number {
   if (before?.round !== game.round) {
     const dealt = game.players.reduce((sum, { hand }) => sum + hand.length, 0);
-    return Math.min(LONGEST_SHOW, SECOND + dealt * DEALT_CARD);
+    return Math.min(LONGEST_SHOW, distributionDuration(1, dealt));
   }
   const seen = before.events.at(-1)?.id ?? 0;
-  const time = (event: GameEvent) => (event.id > seen && SHOWN[event.kind]) || 0;
-  return Math.min(
-    LONGEST_SHOW,
-    game.events.reduce((sum, event) => sum + time(event), 0),
-  );
+  const events = game.events.filter(({ id }) => id > seen);
+  const announced = events.reduce((sum, { kind }) => sum + (ANNOUNCED[kind] ?? 0), 0);
+  return Math.min(LONGEST_SHOW, cardTimeline(events).duration + announced);
 }
 
 /** Gives whoever is on turn a clock; a turn that goes on keeps the one it has. */
@@ -53,7 +47,7 @@ export function followTurn(before: RoomRecord, room: RoomRecord, now: number): v
   const robot = player.bot;
   if (turn?.playerId === player.id && turn.robot === robot) return;
   const window = game.duelFinish ? 'doubleZobra' : 'turn';
-  const patience = game.duelFinish ? DOUBLE_ZOBRA_TIME : game.rules.turnSeconds * SECOND;
+  const patience = game.duelFinish ? ANSWER_SECONDS * SECOND : game.rules.turnSeconds * SECOND;
   const length = robot ? botThinkingDelay(player.hand.length, room.pace) : patience;
   const startedAt = now + showTime(before.tournamentId === room.tournamentId ? before.game : null, game);
   room.turn = { playerId: player.id, robot, window, startedAt, deadline: startedAt + length, givenBack: 0 };

@@ -10,6 +10,7 @@ import {
   timeoutAction,
   withdrawPlayer,
 } from '../../shared/game';
+import { MISSED_TURNS } from '../../shared/limits';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import { Refusal } from '../http';
 import {
@@ -28,7 +29,6 @@ import {
 import { dealAgain, reshuffleBank, secretSeed } from './secrecy';
 
 /** A player who misses this many turns in a row is replaced until coming back. */
-const MISSED_TURNS = 2;
 
 /** A new tournament for everybody in the room. */
 export function startTournament(room: RoomRecord): void {

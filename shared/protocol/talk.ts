@@ -4,7 +4,6 @@ export type AudioType = (typeof AUDIO_TYPES)[number];
 
 /** In milliseconds. */
 export const LONGEST_RECORDING = 45_000;
-export const LONGEST_MESSAGE = 500;
 
 /** One server that helps two devices find a way to each other, as a peer connection takes it. */
 export interface IceServer {

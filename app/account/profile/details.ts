@@ -1,3 +1,4 @@
+import { LONGEST_NAME } from '../../../shared/limits';
 import { cleanPlayerName } from '../../../shared/player-name';
 import { accountSession } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
@@ -21,7 +22,7 @@ export function profileDetails(): Markup {
     'Modifier mon profil',
     html`<form id="${FORM}" class="stack">${field(
       'Pseudo',
-      html`<input name="name" value="${name}" minlength="2" maxlength="24" required autocomplete="nickname">`,
+      html`<input name="name" value="${name}" minlength="2" maxlength="${LONGEST_NAME}" required autocomplete="nickname">`,
     )}${field(
       'Présentation',
       html`<textarea name="bio" maxlength="160" rows="3" placeholder="Quelques mots pour les autres joueurs">${bio}</textarea>`,

@@ -1,4 +1,5 @@
 import type { GameRules } from '../../../shared/game';
+import { MOST_PLACES } from '../../../shared/limits';
 import type { Member, Room } from '../../../shared/protocol/room';
 import { hub } from '../../core/hub';
 import { codeForNewcomers } from '../../core/invitations';
@@ -15,7 +16,6 @@ import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
 import './lobby.css';
 
-const MOST_MEMBERS = 20;
 const CONNECTION: Record<string, string> = { connected: 'Connecté', reconnecting: 'Reconnexion…' };
 
 /** The room that the player is in, or the search for it after an interruption. */
@@ -55,7 +55,7 @@ function invitation(room: Room): Markup {
 const dot = (isLit: boolean) => html`<i class="${isLit ? 'dot' : 'dot dimmed'}"></i>`;
 
 const people = ({ members, capacity, hostId }: Room) =>
-  html`<div class="lobby-heading"><h2>Joueurs à la table</h2>${pill(`${members.length} / ${capacity ?? MOST_MEMBERS}`)}</div>
+  html`<div class="lobby-heading"><h2>Joueurs à la table</h2>${pill(`${members.length} / ${capacity ?? MOST_PLACES}`)}</div>
 <ul class="rows">${members.map((member) => memberRow(member, member.id === hostId && ' · hôte', presence(member), html`${participantActions(member)}${dot(member.connected)}`))}</ul>`;
 
 /** Everybody begins with the same name, and two of them can't be told apart at the table. */
@@ -71,7 +71,7 @@ function presence({ bot, connected }: Member): string {
 const hostActions = ({ members, capacity }: Room) =>
   html`<div class="cluster">${button('Ajouter un robot', 'add-bot', {
     icon: 'cpu',
-    disabled: members.length >= (capacity ?? MOST_MEMBERS),
+    disabled: members.length >= (capacity ?? MOST_PLACES),
   })}${button('Lancer la partie', 'start-room', {
     class: 'primary',
     icon: 'play',

@@ -1,3 +1,4 @@
+import { MOST_DECKS, MOST_PLACES } from '../../../shared/limits';
 import type { AdmissionMode, Room } from '../../../shared/protocol/room';
 import { clamp } from '../../../shared/values';
 import { registerForms } from '../../core/actions';
@@ -8,8 +9,6 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { choices, field, html, icon, type Markup, options } from '../../kit';
 
-const MOST_DECKS = 8;
-const MOST_PLACES = 20;
 const ID = 'private-room-';
 
 const ADMISSIONS = [

@@ -1,8 +1,8 @@
+import { LONGEST_MESSAGE } from '../../../shared/limits';
 import { toast } from '../../core/toast';
 import { fill } from '../../kit/fill';
 import { CHAT_EMOJIS, rememberEmoji } from '../../table/reactions/emojis';
 import { emojiPicker } from '../../table/reactions/picker';
-import { LONGEST_MESSAGE } from './panel';
 import { panelPart, policy } from './state';
 import { fitConversation } from './view';
 

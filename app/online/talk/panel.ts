@@ -1,10 +1,9 @@
+import { LONGEST_MESSAGE } from '../../../shared/limits';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { currentIdentity } from '../../core/server';
 import { html, icon, iconButton, type Markup } from '../../kit';
 import { reactionChoices } from '../../table/reactions/react';
 import './conversation.css';
-
-export const LONGEST_MESSAGE = 500;
 
 /** The channels that the host opens and closes. */
 const CHANNELS = [

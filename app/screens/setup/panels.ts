@@ -1,4 +1,5 @@
 import { BOT_PERSONAS, createBotRoster } from '../../../shared/bots';
+import { LONGEST_NAME, MOST_PLACES } from '../../../shared/limits';
 import { native } from '../../core/native';
 import { state } from '../../core/state';
 import { botAvatar, choices, field, html, type Markup, raw, rowContent, switchRow } from '../../kit';
@@ -20,9 +21,6 @@ const SPEEDS = [
 
 const EMBLEMS = BOT_PERSONAS.map(({ id, name }) => [id, name] as const);
 
-/** A table seats twenty. The saved number may be anything that was typed. */
-const MOST_ROBOTS = 19;
-
 /** `attribute` says what the choice changes: the player's own robots, or those of an online room. */
 export const paceSelect = (value: string, attribute = 'data-pace'): Markup =>
   field(
@@ -34,7 +32,8 @@ export const paceSelect = (value: string, attribute = 'data-pace'): Markup =>
 /** The robots of the next game, one row for each seat beside the player. */
 export function rosterEditor(): Markup {
   const { setup, settings } = state;
-  const robots = createBotRoster(Math.min(setup.players - 1, MOST_ROBOTS), setup.botProfiles);
+  // The saved number may be anything that was typed.
+  const robots = createBotRoster(Math.min(setup.players, MOST_PLACES) - 1, setup.botProfiles);
   const whom = robots.length === 1 ? 'votre adversaire' : `vos ${robots.length} adversaires`;
   return html`<hr>${paceSelect(settings.botPace)}<details class="disclosure"><summary class="list-row">${rowContent(
     `Personnaliser ${whom}`,
@@ -47,7 +46,7 @@ export function rosterEditor(): Markup {
 const robotRow = (robot: ReturnType<typeof createBotRoster>[number], index: number) =>
   html`<div class="robot-row">${botAvatar(robot)}${field(
     `Nom du robot ${index + 1}`,
-    html`<input type="text" data-bot-name="${index}" maxlength="24" autocomplete="off" value="${robot.name}">`,
+    html`<input type="text" data-bot-name="${index}" maxlength="${LONGEST_NAME}" autocomplete="off" value="${robot.name}">`,
   )}${field(
     'Emblème',
     html`<select data-bot-avatar="${index}">${choices(EMBLEMS, robot.avatar)}</select>`,

@@ -1,4 +1,5 @@
 import { EXTRA_DECK, PRODUCT_IDS } from '../../../shared/catalog';
+import { MOST_DECKS } from '../../../shared/limits';
 import { api } from '../../core/api';
 import { prices } from '../../core/feedback';
 import { hub } from '../../core/hub';
@@ -9,8 +10,6 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { button, html } from '../../kit';
 import './store.css';
-
-const MOST_DECKS = 8;
 
 /** Brings the store's price texts; a silent call keeps failures and empty answers to itself. */
 export async function loadStore(silent = false): Promise<void> {

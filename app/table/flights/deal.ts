@@ -1,3 +1,4 @@
+import { CARD_DEAL_STEP_MS, distributionDuration } from '../../../shared/game/timeline';
 import type { GameView } from '../../../shared/game/types';
 import { hub } from '../../core/hub';
 import { currentIdentity } from '../../core/server';
@@ -9,7 +10,6 @@ import { removeProgress, showProgress } from './layer';
 import { motion, pace } from './motion';
 import { emptyPile, openPile } from './pile';
 import { afterwards, later, motionBudget } from './steps';
-import { CARD_DEAL_STEP_MS, distributionDuration } from './timeline';
 
 /** Deals the round card by card, once around the table each time, then turns up the first card of the pile. */
 export function deal({ hand, top, rules }: GameView): number {

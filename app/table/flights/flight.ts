@@ -1,3 +1,4 @@
+import { CARD_FLIGHT_MS } from '../../../shared/game/timeline';
 import type { Card } from '../../../shared/game/types';
 import { clamp } from '../../../shared/values';
 import { emit } from '../../core/events';
@@ -8,7 +9,6 @@ import { letGo } from './hand';
 import { motionLayer } from './layer';
 import { motion, pace, publishPending } from './motion';
 import { afterwards, later } from './steps';
-import { CARD_FLIGHT_MS } from './timeline';
 
 const EASING = 'cubic-bezier(0.2, 0.65, 0.3, 1)';
 const TALL = 1.4;

@@ -1,3 +1,10 @@
+import {
+  CARD_DRAW_STEP_MS,
+  CARD_FLIGHT_MS,
+  CARD_STEP_MS,
+  cardTimeline,
+  type TimelineJob,
+} from '../../../shared/game/timeline';
 import type { Card, GameEvent, GameView } from '../../../shared/game/types';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
@@ -11,7 +18,6 @@ import { removeProgress, showProgress } from './layer';
 import { motion, pace } from './motion';
 import { coverPile, liftPile, type Pile, type Play } from './pile';
 import { afterwards, later, motionBudget } from './steps';
-import { CARD_DRAW_STEP_MS, CARD_FLIGHT_MS, CARD_STEP_MS, cardTimeline, type TimelineJob } from './timeline';
 
 /** New events of a round that is on show, and what the table looked like before them. */
 export interface News {

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { cleanText } from '../../../shared/clean-text';
+import { LONGEST_MESSAGE } from '../../../shared/limits';
 import type { ChatMessage } from '../../../shared/protocol/room';
-import { AUDIO_TYPES, LONGEST_MESSAGE, LONGEST_RECORDING } from '../../../shared/protocol/talk';
+import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { body, parse, Refusal } from '../../http';
 import { rateLimit } from '../../rate-limit';
 import { participantOf, type RoomRecord } from '../record';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { GameEvent } from '../../../shared/game/types';
 import { cardTimeline, distributionDuration } from './timeline';
+import type { GameEvent } from './types';
 
 const play = (...cards: string[]) => ({ kind: 'play', cards });
 

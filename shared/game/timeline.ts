@@ -1,5 +1,5 @@
-import type { GameEvent } from '../../../shared/game/types';
-import { isFiniteNumber } from '../../../shared/values';
+import { isFiniteNumber } from '../values';
+import type { GameEvent } from './types';
 
 // All durations in milliseconds, at the usual speed.
 
