@@ -8,7 +8,7 @@ import { canReclaimTurn } from '../core/turn-clock-state';
 import { html, icon } from '../kit';
 import { fill } from '../kit/fill';
 import { touch } from '../kit/parts';
-import { selectionPreview, unavailableCard } from '../table/game-experience';
+import { selectionPreview, unavailableCard } from '../table/hand/refusals';
 import { canAppendSelection, isSelectableCard, selectedCards } from '../table/hand/selection';
 
 /** What a tap on a hand card does. The table is changed in place: a render would restart what moves on it. */

@@ -1,8 +1,8 @@
 import type { Card } from '../../../shared/game/types';
 import { emit } from '../../core/events';
 import { state } from '../../core/state';
-import { animationFactor } from '../game-experience';
 import type { Box } from './frame';
+import { animationFactor } from './pace';
 
 /** What the flights remember between two drawings of the table; all of it goes when the table is cleared. */
 export const motion = {

@@ -3,9 +3,9 @@ import { state } from '../../core/state';
 import { button, cardImage, choices, html, iconButton, type Markup } from '../../kit';
 import { part } from '../../kit/parts';
 import { gameGuidance } from '../advice';
-import { selectionPreview } from '../game-experience';
 import type { Moment } from '../moment';
 import { reactionButton } from '../reactions/react';
+import { selectionPreview } from './refusals';
 import './cards.css';
 import './hand.css';
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { applyAction, viewFor } from '../../shared/game';
-import { idsIn, type Position, position } from '../../shared/game/fixtures';
-import { animationFactor, isFreshRound, selectionPreview, unavailableCard } from './game-experience';
+import { applyAction, viewFor } from '../../../shared/game';
+import { idsIn, type Position, position } from '../../../shared/game/fixtures';
+import { animationFactor, isFreshRound } from '../flights/pace';
+import { selectionPreview, unavailableCard } from './refusals';
 
 type Fields = Omit<Position, 'hands'> & { others?: string[] };
 

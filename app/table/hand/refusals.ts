@@ -1,5 +1,12 @@
-import { type Card, canAccompanyAce, cardColor, type GameView, SPECIAL, SUIT_NAME } from '../../shared/game';
-import { handsInPlay, selectedCards } from './hand/selection';
+import {
+  type Card,
+  canAccompanyAce,
+  cardColor,
+  type GameView,
+  SPECIAL,
+  SUIT_NAME,
+} from '../../../shared/game';
+import { handsInPlay, selectedCards } from './selection';
 
 /** Why the tapped card can't be used now. */
 export function unavailableCard(game: GameView, me: string, card?: Card): string {
@@ -91,16 +98,4 @@ function acePreview(game: GameView, cards: Card[], last: Card): string {
     return 'Le 2 de même famille accompagne l’As et reste visible comme une carte ordinaire.';
   }
   return 'La carte de même famille ferme la chaîne d’As ; aucun blocage en duel.';
-}
-
-const FACTORS: Record<string, number> = { fast: 0.9, slow: 1.2 };
-
-/** What the card animations multiply their durations by. */
-export const animationFactor = (speed: string | undefined): number => FACTORS[speed ?? ''] ?? 1;
-
-/** Nothing has happened since the deal. */
-export function isFreshRound(game: GameView | null | undefined): boolean {
-  const last = game?.events.at(-1);
-  if (!game || last?.kind !== 'system') return false;
-  return last.text.startsWith(`Manche ${game.round} :`) && game.players.every(({ finished }) => !finished);
 }
