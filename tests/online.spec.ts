@@ -326,7 +326,7 @@ test('people talk, and the host decides how', async ({ players }) => {
 
   await press(awa, 'Options de la conversation');
   await awa.getByRole('button', { name: 'Écrit Autorisé' }).click();
-  await expect(leo.getByText('Messages désactivés par l’hôte')).toBeVisible();
+  await expect(leo.getByText('Messages vocaux uniquement')).toBeVisible();
   await expect(leo.getByLabel('Votre message')).toBeHidden();
   await awa.keyboard.press('Escape');
   await expect(log(awa)).toBeHidden();

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
 import { resolveAutomaticTurns } from '../../shared/game';
 import type { Room, StreamMessage } from '../../shared/protocol/room';
+import type { VoiceList } from '../../shared/protocol/talk';
 import type { Timers } from '../timers';
 import { nextEvent } from './automatic';
 import { arrive, followTurn, stopTime } from './clock';
@@ -53,8 +54,8 @@ export interface Rooms {
   tell(code: string, message: StreamMessage, edit?: Edit): void;
   /** Sends a message to one player alone, who hears it while in a room. */
   tellPlayer(playerId: string, message: StreamMessage): void;
-  /** Applies an edit about the conversation, of which the members hear by a message of its own. */
-  note(code: string, edit: Edit): RoomRecord;
+  /** Changes who takes part in live voice, of which the members hear by a message of its own. */
+  changeVoices(code: string, memberId: string, edit: Edit): VoiceList;
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. The returned function ends it. */
   listen(code: string, memberId: string, response: Writable, zipped: boolean): () => void;
@@ -100,11 +101,16 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
   const viewOf = (record: RoomRecord, viewerId: string, time: number) =>
     roomView(record, viewerId, time, talkRules);
 
+  const voiceList = (room: LiveRoom, viewerId: string): VoiceList => ({
+    participants: voicesFor(room.record, viewerId, talkRules),
+    serverTime: nextViewTime(room),
+  });
+
   const tellVoices = (room: LiveRoom, before: RoomRecord) => {
     for (const id of room.streams.keys()) {
-      const participants = voicesFor(room.record, id, talkRules);
-      if (JSON.stringify(participants) === JSON.stringify(voicesFor(before, id, talkRules))) continue;
-      send(room, id, { type: 'voice-presence', participants });
+      const known = JSON.stringify(voicesFor(before, id, talkRules));
+      const list = voiceList(room, id);
+      if (JSON.stringify(list.participants) !== known) send(room, id, { type: 'voice-presence', ...list });
     }
   };
 
@@ -312,10 +318,10 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
       const room = rooms.get(whereabouts.get(playerId) ?? '');
       if (room) send(room, playerId, message);
     },
-    note: (code, edit) => {
+    changeVoices: (code, memberId, edit) => {
       const room = get(code);
       applyRequest(room, edit);
-      return room.record;
+      return voiceList(room, memberId);
     },
     view: (record, viewerId) => viewOf(record, viewerId, nextViewTime(rooms.get(record.code))),
     listen: (code, memberId, response, zipped) => {

@@ -14,7 +14,7 @@ import {
 } from './record';
 import { iceServers } from './talk/ice-servers';
 import type { TalkRules } from './talk/rules';
-import { voicesFor } from './talk/voices';
+import { offersVoice, voicesFor } from './talk/voices';
 
 function memberView(room: RoomRecord, person: Participant): Member {
   const { id, name, avatar, avatarRevision, bot, atTable } = person;
@@ -94,8 +94,7 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number,
     invitesOpen: true,
     messages: messagesFor(room, viewerId, talkRules),
     voice: {
-      // The page has no voice to offer yet.
-      allowed: false,
+      allowed: offersVoice(room) && !talkRules.isMuted(viewerId),
       iceServers: iceServers(process.env, viewerId, serverTime),
       participants: voicesFor(room, viewerId, talkRules),
     },

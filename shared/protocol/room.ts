@@ -1,7 +1,7 @@
 import type { BotPace } from '../bots';
 import type { Difficulty, GameAction, GameRules, GameView, RoomClockFields } from '../game/types';
 import type { Salon } from '../salon';
-import type { IceServer, VoiceParticipant, VoiceSignal } from './talk';
+import type { IceServer, VoiceList, VoiceParticipant, VoiceSignal } from './talk';
 
 export type { BotPace };
 
@@ -145,7 +145,7 @@ export interface TableReaction {
 export type StreamMessage =
   | { type: 'room'; room: Room }
   | { type: 'chat'; message: ChatMessage }
-  | { type: 'voice-presence'; participants: VoiceParticipant[] }
+  | ({ type: 'voice-presence' } & VoiceList)
   | { type: 'voice-signal'; from: string; signal: VoiceSignal }
   | { type: 'conversation-policy'; hostId: string; conversation: Conversation }
   | { type: 'discovery-closed'; code: string; reason: string }

@@ -21,8 +21,10 @@ export interface VoiceParticipant {
 /** Tells the room that the player takes part in live voice, and how the microphone stands, or takes part no more. */
 export type VoicePresence = { joined: true; protocol: number; muted: boolean } | { joined: false };
 
-export interface VoicePresenceReply {
+/** Who takes part in live voice at a moment of the server's time. */
+export interface VoiceList {
   participants: VoiceParticipant[];
+  serverTime: number;
 }
 
 interface SessionDescription {

@@ -1,26 +1,61 @@
 import type { Room } from '../../../shared/protocol/room';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { on } from '../../core/events';
+import { onDemand } from '../../core/on-demand';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { keepFocusInside } from '../../kit/focus-cycle';
+import { acceptVoices, voice } from '../voice/state';
 import { closeEmojis, isChoosingEmoji, openEmojis, writeEmoji } from './emojis';
-import { changePolicy, hearMessages, sendMessage } from './messages';
-import type { Channel } from './panel';
-import { isHost, panelPart, policy, talk, writtenMessages } from './state';
+import { HOST_COMMANDS } from './host-commands';
+import { listenByItself, live } from './live';
+import { hearMessages, sendMessage } from './messages';
+import { isTextOnly, maySpeakNow, panelPart, policy, shownMessages, talk } from './state';
 import { fitConversation, showConversation } from './view';
+
+const recording = onDemand(() => import('./recording'));
+const playing = onDemand(() => import('./playing'));
+
+const FAILURE_SHOWN = 4200;
 
 /** Binds the conversation to the room that the player is in now; called with every drawing of the page. */
 export function syncSocial(room?: Room): void {
   const code = (state.mode === 'online' && room?.code) || '';
   if (code !== talk.code) {
+    stopCommunications();
+    playing.now()?.forgetAudio();
     talk.code = code;
-    talk.known = new Set(writtenMessages().map(({ id }) => id));
+    talk.known = new Set(shownMessages().map(({ id }) => id));
     document.getElementById('social-root')?.replaceChildren();
     if (!code) talk.isOpen = false;
   }
-  if (code) hearMessages();
+  if (code) {
+    hearMessages();
+    followPolicy();
+    live.now()?.syncPeers();
+  }
   showConversation();
+  listenByItself();
+}
+
+let followed = '';
+
+/** What the host closes, or the game takes from a player, ends at once on this device too. */
+function followPolicy(): void {
+  const rules = policy();
+  const current = JSON.stringify([talk.code, rules, isTextOnly()]);
+  if (current === followed) return;
+  followed = current;
+  if (isTextOnly()) {
+    voice.mediaEpoch++;
+    recording.now()?.cancelRecording();
+    playing.now()?.forgetAudio();
+  }
+  const voices = live.now();
+  if (!maySpeakNow()) void voices?.muteMicrophone();
+  if (!rules.live) void voices?.leaveLive();
+  if (!rules.recorded) void recording.now()?.stopRecording();
+  voices?.applyLevels();
 }
 
 export const isSocialOpen = (): boolean => talk.isOpen;
@@ -33,16 +68,37 @@ export function openSocial(): void {
   talk.isOpen = true;
   talk.unread = 0;
   showConversation();
-  panelPart('.conversation')!.focus({ preventScroll: true });
+  panelPart('.social-panel')!.focus({ preventScroll: true });
+  live.now()?.resumePlayback();
+  listenByItself();
 }
 
 export function closeSocial(): void {
   if (!talk.isOpen) return;
   closeEmojis();
+  voice.mediaEpoch++;
+  if (talk.recording !== 'ready') recording.now()?.cancelRecording();
   talk.isOpen = false;
   showConversation();
   document.querySelector<HTMLElement>('[data-action="chat"]')?.focus();
 }
+
+export function stopCommunications(): void {
+  voice.mediaEpoch++;
+  recording.now()?.cancelRecording();
+  void live.now()?.leaveLive();
+  for (const audio of document.querySelectorAll<HTMLAudioElement>('.social-panel audio')) audio.pause();
+}
+
+export const resumeCommunications = (): void => live.now()?.resumeVoice();
+
+addEventListener('pagehide', ({ persisted }) => {
+  if (!persisted) stopCommunications();
+});
+window.kvMuteMicrophone = () => {
+  recording.now()?.cancelRecording();
+  void live.now()?.muteMicrophone();
+};
 
 on('korvane-social', (message) => {
   const { room } = state;
@@ -50,8 +106,13 @@ on('korvane-social', (message) => {
   if (message.type === 'conversation-policy') {
     room.hostId = message.hostId;
     room.conversation = message.conversation;
+    followPolicy();
   } else if (message.type === 'chat') hearMessages();
-  else return;
+  else if (message.type === 'voice-presence') {
+    acceptVoices(message);
+    live.now()?.syncPeers();
+    listenByItself();
+  } else return;
   showConversation();
 });
 
@@ -61,20 +122,55 @@ function toggleOptions(control: HTMLElement): void {
   control.ariaExpanded = String(!options.hidden);
 }
 
-const COMMANDS: Record<string, (control: HTMLElement) => unknown> = {
+type Run = (control: HTMLElement) => unknown;
+
+const COMMANDS: Record<string, Run> = {
+  open: openSocial,
   close: closeSocial,
   options: toggleOptions,
   emojis: () => (isChoosingEmoji() ? closeEmojis(true) : openEmojis()),
   'close-emojis': () => closeEmojis(true),
   'insert-emoji': ({ dataset }) => writeEmoji(dataset.emoji!),
-  channel({ dataset }) {
-    const channel = dataset.channel as Channel;
-    if (isHost()) return changePolicy({ settings: { [channel]: !policy()[channel] } });
-  },
+  record: async () => (await recording.load()).startRecording(),
+  'cancel-recording': () => recording.now()?.cancelRecording(),
+  'preview-recording': () => recording.now()?.previewRecording(),
+  'play-message': async (control) => (await playing.load()).playMessage(control as HTMLButtonElement),
+  'mute-live': async () => (await live.load()).toggleMicrophone(),
+  'toggle-listening': async () => (await live.load()).toggleListening(),
+  'resume-audio': () => live.now()?.resumePlayback(true),
+  ...HOST_COMMANDS,
 };
 
-registerControls({ social: (command, control) => COMMANDS[command]?.(control) });
-registerForms({ '.conversation-composer': sendMessage });
+/** What has failed stands in the status line for as long as the message of the page that tells it. */
+function showFailure({ message }: Error): void {
+  if (voice.error === message) return;
+  voice.error = message;
+  showConversation();
+  setTimeout(() => {
+    if (voice.error === message) voice.error = '';
+    showConversation();
+  }, FAILURE_SHOWN);
+}
+
+registerControls({
+  social: async (command, control) => {
+    try {
+      await COMMANDS[command]?.(control);
+    } catch (error) {
+      const isSentence = !(error instanceof TypeError || error instanceof DOMException);
+      const failure = isSentence ? (error as Error) : new Error('La conversation est indisponible.');
+      showFailure(failure);
+      throw failure;
+    }
+  },
+});
+registerForms({
+  '.conversation-composer': async () => {
+    if (talk.isSending || talk.recording === 'starting') return;
+    if (talk.recording) await (await recording.load()).sendRecording();
+    else await sendMessage();
+  },
+});
 registerFields({
   draft: {
     input(_, { value }) {
@@ -97,7 +193,7 @@ document.addEventListener(
   'keydown',
   (event) => {
     if (!talk.isOpen) return;
-    if (event.key === 'Tab') keepFocusInside(panelPart('.conversation')!, event);
+    if (event.key === 'Tab') keepFocusInside(panelPart('.social-panel')!, event);
     if (event.key !== 'Escape') return;
     event.stopImmediatePropagation();
     event.preventDefault();

@@ -1,11 +1,10 @@
-import type { ChatMessage, RoomMessage } from '../../../shared/protocol/room';
+import type { ChatMessage } from '../../../shared/protocol/room';
 import { api } from '../../core/api';
-import { roomMessage } from '../../core/room-message';
 import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
 import { state } from '../../core/state';
-import { panelPart, policy, talk, writtenMessages } from './state';
+import { panelPart, policy, shownMessages, talk } from './state';
 import { showConversation } from './view';
 
 /**
@@ -13,7 +12,7 @@ import { showConversation } from './view';
  * of their own, and after a lost connection it is the only one that does.
  */
 export function hearMessages(): void {
-  const fresh = writtenMessages().filter(({ id }) => !talk.known.has(id));
+  const fresh = shownMessages().filter(({ id }) => !talk.known.has(id));
   for (const { id } of fresh) talk.known.add(id);
   const foreign = fresh.filter(({ authorId }) => authorId !== currentIdentity());
   if (!foreign.length) return;
@@ -45,21 +44,4 @@ function clearField(): void {
   talk.draft = '';
   const field = panelPart<HTMLTextAreaElement>('textarea');
   if (field) field.value = '';
-}
-
-/** Changes what the host allows; one change at a time. */
-export async function changePolicy(
-  change: Omit<RoomMessage & { type: 'conversation' }, 'type'>,
-): Promise<void> {
-  if (talk.isChanging) return;
-  const focused = document.activeElement as HTMLElement | null;
-  talk.isChanging = true;
-  showConversation();
-  try {
-    await roomMessage({ type: 'conversation', ...change });
-  } finally {
-    talk.isChanging = false;
-    showConversation();
-    if (talk.isOpen) focused?.focus({ preventScroll: true });
-  }
 }

@@ -1,4 +1,5 @@
-import { normalizeConversation } from '../../../shared/conversation';
+import { maySpeak, normalizeConversation } from '../../../shared/conversation';
+import { canUseVoice } from '../../../shared/game';
 import type { ChatMessage, Conversation } from '../../../shared/protocol/room';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
@@ -15,16 +16,35 @@ export const talk = {
   draft: '',
   isSending: false,
   isChanging: false,
+  /** How far a recorded message is; nothing when there is none. */
+  recording: undefined as 'starting' | 'running' | 'ready' | undefined,
+  /** When the running one began, and how long the finished one is, in milliseconds. */
+  recordingSince: 0,
+  recordingLength: 0,
 };
 
 /** What the host allows. */
-export const policy = (): Conversation =>
+export const roomPolicy = (): Conversation =>
   normalizeConversation(state.room?.conversation, state.room?.members.map(({ id }) => id) ?? []);
+
+/** Who only watches the game, or has withdrawn from it, writes; so does everybody where the room has no voices. */
+export const isTextOnly = (): boolean =>
+  state.room?.voice?.allowed === false || !canUseVoice(state.room?.game, currentIdentity());
+
+/** What the local player can use of that. */
+export const policy = (): Conversation =>
+  isTextOnly() ? { ...roomPolicy(), live: false, recorded: false } : roomPolicy();
+
+/** Whether the others may hear the local player. */
+export const maySpeakNow = (): boolean => maySpeak(policy(), currentIdentity());
 
 export const isHost = (): boolean => state.room?.hostId === currentIdentity();
 
-export const writtenMessages = (): ChatMessage[] =>
-  state.room?.messages?.filter(({ kind }) => kind === 'text') ?? [];
+export const shownMessages = (): ChatMessage[] =>
+  state.room?.messages?.filter(({ kind }) => kind === 'text' || !isTextOnly()) ?? [];
+
+export const memberName = (id: string): string =>
+  state.room?.members.find((member) => member.id === id)?.name ?? 'Joueur';
 
 export const panelPart = <E extends HTMLElement>(selector: string): E | null =>
   document.querySelector<E>(`#social-root ${selector}`);

@@ -1,16 +1,26 @@
 import type { ChatMessage } from '../../../shared/protocol/room';
+import { requestOf } from '../../core/actions';
 import { gameView } from '../../core/game-view';
 import { coverApplication } from '../../core/inert';
 import { element, fill } from '../../kit/fill';
-import { type Channel, conversationPanel, EMPTY_LOG, messageEntry } from './panel';
-import { isHost, panelPart, policy, talk, writtenMessages } from './state';
+import { voice } from '../voice/state';
+import { showComposer } from './composer-view';
+import { showVoiceDock } from './dock';
+import { EMPTY_LOG, messageEntry } from './entries';
+import { showHostSettings } from './host-settings';
+import { conversationPanel } from './panel';
+import { isHost, panelPart, policy, shownMessages, talk } from './state';
+import { showVoice } from './voice-view';
 
 /** Whoever reads within this distance of the end of the log follows it. */
 const NEAR_END = 90;
 const ABOVE_COMPOSER = 16;
+/** Less than this share of the window is free only while a keyboard takes the rest. */
+const LOWEST_FREE = 0.8;
 
 /** Brings the page in line with the conversation. It changes nothing else, so it may run at any moment. */
 export function showConversation(): void {
+  showVoiceDock();
   const root = document.getElementById('social-root');
   if (!root) return;
   const { isOpen, unread } = talk;
@@ -21,12 +31,15 @@ export function showConversation(): void {
     badge.textContent = unread ? String(unread) : '';
     badge.hidden = !unread;
   }
+  for (const mark of document.querySelectorAll<HTMLElement>('[data-voice-active]'))
+    mark.hidden = voice.isMuted;
   if (!isOpen) return;
   if (!root.firstElementChild) {
     fill(root, conversationPanel());
     panelPart<HTMLTextAreaElement>('textarea')!.value = talk.draft;
   }
-  showMessages(panelPart('.conversation-log')!, writtenMessages());
+  showVoice();
+  showMessages(panelPart('.conversation-log')!, shownMessages());
   showOptions();
   showComposer();
   fitConversation();
@@ -36,49 +49,39 @@ export function showConversation(): void {
 function showMessages(log: HTMLElement, messages: readonly ChatMessage[]): void {
   const follows = log.scrollHeight - log.scrollTop - log.clientHeight < NEAR_END;
   if (!messages.length) {
-    fill(log, EMPTY_LOG);
+    if (!log.querySelector('.muted')) fill(log, EMPTY_LOG);
     return;
   }
   const shown = new Set<string>();
   for (const entry of [...log.children] as HTMLElement[]) {
     const { message } = entry.dataset;
     if (messages.some(({ id }) => id === message)) shown.add(message!);
-    else entry.remove();
+    else {
+      entry.querySelector('audio')?.pause();
+      entry.remove();
+    }
   }
   for (const message of messages) if (!shown.has(message.id)) log.append(element(messageEntry(message)));
   if (follows) log.scrollTop = log.scrollHeight;
 }
 
 function showOptions(): void {
-  const rules = policy();
-  const offersReactions = rules.reactions && Boolean(gameView());
+  const offersReactions = policy().reactions && Boolean(gameView());
+  const report = panelPart('[data-report-player]')!;
+  report.hidden = !requestOf(report);
   panelPart('.conversation-reactions')!.hidden = !offersReactions;
-  panelPart('.conversation-settings')!.hidden = !isHost();
-  panelPart('[data-social="options"]')!.hidden = !offersReactions && !isHost();
-  for (const button of document.querySelectorAll<HTMLButtonElement>('#social-root [data-channel]')) {
-    const isOn = rules[button.dataset.channel as Channel];
-    button.ariaPressed = String(isOn);
-    button.disabled = talk.isChanging;
-    button.querySelector('small')!.textContent = isOn ? 'Autorisé' : 'Désactivé';
-  }
-}
-
-function showComposer(): void {
-  const { text } = policy();
-  panelPart('textarea')!.hidden = !text;
-  panelPart<HTMLButtonElement>('[data-social="emojis"]')!.disabled = !text || talk.isSending;
-  panelPart<HTMLButtonElement>('[type="submit"]')!.disabled = !text || talk.isSending;
-  panelPart('form [role="status"]')!.textContent = text ? '' : 'Messages désactivés par l’hôte';
-  if (!text) panelPart('#chat-emoji-picker')!.hidden = true;
+  panelPart('[data-social="options"]')!.hidden = !offersReactions && !isHost() && report.hidden;
+  showHostSettings();
 }
 
 /** The panel fills what the keyboard of a phone leaves of the window. */
 export function fitConversation(): void {
   if (!talk.isOpen) return;
   const root = document.getElementById('social-root')!;
-  const top = window.visualViewport?.offsetTop ?? 0;
+  const { offsetTop: top = 0, height = innerHeight } = window.visualViewport ?? {};
   root.style.setProperty('--conversation-top', `${top}px`);
-  root.style.setProperty('--conversation-height', `${window.visualViewport?.height ?? innerHeight}px`);
+  root.style.setProperty('--conversation-height', `${height}px`);
+  root.classList.toggle('beside-keyboard', height < innerHeight * LOWEST_FREE);
   const picker = panelPart('#chat-emoji-picker');
   if (!picker || picker.hidden) return;
   const room = panelPart('.conversation-composer')!.getBoundingClientRect().top - top - ABOVE_COMPOSER;

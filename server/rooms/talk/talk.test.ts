@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { ChatMessage, StreamMessage } from '../../../shared/protocol/room';
-import type { VoicePresenceReply } from '../../../shared/protocol/talk';
+import type { VoiceList } from '../../../shared/protocol/talk';
 import { gather, type Listener, manualTimers, player, serve, type TestPlayer } from '../../test-kit';
 import { iceServers } from './ice-servers';
 
@@ -81,7 +81,7 @@ it('connects the voices of a room without a word about anything else', async () 
   const { code, players, streams, heard } = await settle(['Ana', 'Bo', 'Cléo']);
   const [ana, bo, cleo] = players;
   const join = (one: TestPlayer, muted: boolean) =>
-    one.post<VoicePresenceReply>(`/v1/rooms/${code}/voice/presence`, { joined: true, protocol: 2, muted });
+    one.post<VoiceList>(`/v1/rooms/${code}/voice/presence`, { joined: true, protocol: 2, muted });
   const signal = (from: TestPlayer, to: TestPlayer) =>
     from.post<object>(`/v1/rooms/${code}/voice/signal`, { targetId: to.id, signal: { reset: true } });
   const lastVoices = ({ messages }: Listener) =>

@@ -1,10 +1,9 @@
 import { z } from 'zod';
-import type { VoicePresenceReply } from '../../../shared/protocol/talk';
 import { body, Refusal } from '../../http';
 import { rateLimit } from '../../rate-limit';
 import { isAway, type RoomRecord } from '../record';
 import type { TalkTools } from './endpoints';
-import { joinVoices, leaveVoices, mayUseVoice, voicesFor } from './voices';
+import { joinVoices, leaveVoices, mayUseVoice } from './voices';
 
 const presence = z.discriminatedUnion('joined', [
   z.object({ joined: z.literal(true), protocol: z.int(), muted: z.boolean() }),
@@ -53,10 +52,10 @@ export function registerVoice({ api, rooms, timers, rules, requirePlayer, roomOf
       // Without a stream the others' signals would not arrive.
       if (isAway(room, id)) throw new Refusal(409, 'La connexion à la table est interrompue.');
     }
-    const changed = rooms.note(room.code, (record) =>
+    const list = rooms.changeVoices(room.code, id, (record) =>
       input.joined ? joinVoices(record, { id, muted: input.muted }) : leaveVoices(record, id),
     );
-    return c.json({ participants: voicesFor(changed, id, rules) } satisfies VoicePresenceReply);
+    return c.json(list);
   });
 
   api.post('/v1/rooms/:code/voice/signal', requirePlayer, async (c) => {

@@ -1,0 +1,45 @@
+import { LONGEST_RECORDING } from '../../../shared/protocol/talk';
+import { html, icon, iconButton, nothing } from '../../kit';
+import { secondsOf } from './entries';
+import { refill } from './refill';
+import { panelPart, policy, talk } from './state';
+
+function recordingStatus(): string {
+  const { text, recorded } = policy();
+  if (talk.recording === 'running') {
+    const passed = Math.min(LONGEST_RECORDING, Date.now() - talk.recordingSince);
+    return `Enregistrement · ${Math.floor(passed / 1000)} s`;
+  }
+  if (talk.recording === 'ready') return 'Audio prêt à envoyer';
+  if (text) return '';
+  return recorded ? 'Messages vocaux uniquement' : 'Messages désactivés par l’hôte';
+}
+
+const preview = () =>
+  html`${iconButton('Écouter mon enregistrement (facultatif)', 'play', html`data-social="preview-recording"`)}<b>${secondsOf(talk.recordingLength)} s</b>${iconButton('Annuler cet enregistrement', 'close', html`data-social="cancel-recording"`)}`;
+
+export function showComposer(): void {
+  const { text, recorded } = policy();
+  const { recording, isSending } = talk;
+  const hasAudio = recording === 'running' || recording === 'ready';
+  const emojis = panelPart<HTMLButtonElement>('[data-social="emojis"]')!;
+  emojis.disabled = hasAudio || !text || isSending;
+  if (emojis.disabled) panelPart('#chat-emoji-picker')!.hidden = true;
+  panelPart('textarea')!.hidden = hasAudio || !text;
+
+  const record = panelPart<HTMLButtonElement>('[data-social="record"]')!;
+  const isRunning = recording === 'running';
+  record.disabled = recording === 'starting' || recording === 'ready' || isSending || !recorded;
+  record.ariaLabel = isRunning ? 'Terminer l’enregistrement' : 'Enregistrer un message vocal';
+  record.classList.toggle('recording', isRunning);
+  refill(record, icon(isRunning ? 'stop' : 'mic'));
+
+  refill(panelPart('.recording-preview')!, recording === 'ready' ? preview() : nothing);
+  const status = panelPart('form > [role="status"]')!;
+  const sentence = recordingStatus();
+  if (status.textContent !== sentence) status.textContent = sentence;
+
+  const send = panelPart<HTMLButtonElement>('[type="submit"]')!;
+  send.disabled = isSending || recording === 'starting' || !(hasAudio ? recorded : text);
+  send.ariaLabel = hasAudio ? 'Envoyer le message vocal' : 'Envoyer le message écrit';
+}

@@ -1,0 +1,91 @@
+import { currentSession, serverUrl } from '../../core/server';
+import { state } from '../../core/state';
+import { html, icon } from '../../kit';
+import { element, fill } from '../../kit/fill';
+import { monitorRemoteSpeech } from '../voice/speech';
+import { isListening } from '../voice/state';
+import { secondsOf } from './entries';
+import { talk } from './state';
+
+/** Local addresses of the messages that were fetched, by room and message. */
+const fetched = new Map<string, string>();
+
+export function forgetAudio(): void {
+  for (const audio of document.querySelectorAll<HTMLAudioElement>('.social-panel audio')) audio.pause();
+  for (const address of fetched.values()) URL.revokeObjectURL(address);
+  fetched.clear();
+}
+
+async function fetchAudio(id: string): Promise<string> {
+  const key = `${talk.code}/${id}`;
+  const known = fetched.get(key);
+  if (known) return known;
+  const response = await fetch(`${serverUrl()}/v1/rooms/${talk.code}/audio/${id}`, {
+    headers: { Authorization: `Bearer ${currentSession()?.token}` },
+  }).catch(() => {
+    throw new Error('Ce message vocal n’a pas pu être chargé. Vérifiez votre connexion.');
+  });
+  if (!response.ok) throw new Error('Ce message vocal n’est plus disponible.');
+  const address = URL.createObjectURL(await response.blob());
+  fetched.set(key, address);
+  return address;
+}
+
+const showIcon = (button: HTMLElement, name: string) => fill(button.querySelector('span')!, icon(name));
+
+function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTMLAudioElement {
+  const audio = element(html`<audio aria-label="Message vocal"></audio>`) as HTMLAudioElement;
+  audio.src = address;
+  // Browsers do not know how long their own recordings are before they have played them.
+  const length = () => (Number.isFinite(audio.duration) ? audio.duration * 1000 : lengthMs);
+  audio.addEventListener('timeupdate', () => {
+    const played = audio.currentTime * 1000;
+    button.querySelector('progress')!.value = length() ? Math.min(1, played / length()) : 0;
+    button.querySelector('b')!.textContent = `${secondsOf(played)} / ${secondsOf(length())} s`;
+  });
+  audio.addEventListener('ended', () => {
+    showIcon(button, 'play');
+    button.ariaLabel = 'Réécouter le message vocal';
+  });
+  for (const change of ['playing', 'pause', 'ended', 'volumechange']) {
+    audio.addEventListener(change, () => void monitorRemoteSpeech());
+  }
+  return audio;
+}
+
+/** Plays a recorded message, or pauses it; one at a time. */
+export async function playMessage(button: HTMLButtonElement): Promise<void> {
+  const id = button.dataset.messageId!;
+  const message = state.room?.messages?.find((one) => one.id === id);
+  if (!message || button.disabled) return;
+  const hadFocus = document.activeElement === button;
+  button.disabled = true;
+  try {
+    const holder = button.nextElementSibling!;
+    let audio = holder.querySelector('audio');
+    if (!audio) {
+      audio = makePlayer(await fetchAudio(id), button, message.durationMs ?? 0);
+      holder.append(audio);
+    }
+    audio.volume = state.settings.voiceChatVolume ?? 0.9;
+    audio.muted = !isListening();
+    if (!audio.paused) {
+      audio.pause();
+      showIcon(button, 'play');
+      return;
+    }
+    for (const other of document.querySelectorAll<HTMLAudioElement>('.social-panel audio')) pause(other);
+    await audio.play();
+    showIcon(button, 'stop');
+    button.ariaLabel = 'Mettre le message vocal en pause';
+  } finally {
+    button.disabled = false;
+    if (hadFocus && document.activeElement === document.body) button.focus({ preventScroll: true });
+  }
+}
+
+function pause(audio: HTMLAudioElement): void {
+  if (audio.paused) return;
+  audio.pause();
+  showIcon(audio.closest('.message')!.querySelector('.recorded')!, 'play');
+}

@@ -1,0 +1,159 @@
+import { VOICE_PROTOCOL } from '../../../shared/conversation';
+import type { VoiceList, VoicePresence } from '../../../shared/protocol/talk';
+import { api } from '../../core/api';
+import { currentIdentity } from '../../core/server';
+import { unchanged } from '../../core/stale';
+import { state } from '../../core/state';
+import { policy, talk } from '../talk/state';
+import { showConversation } from '../talk/view';
+import { closeMicrophone } from './capture';
+import { repairBudget, syncPeers } from './connect';
+import { forgetRetired, removeAllPeers } from './peers';
+import { forgetSignals, takeEarlySignals } from './signals';
+import { acceptVoices, canListenNow, voice } from './state';
+
+const RETRY_PAUSE = 3000;
+
+let request: Promise<void> | undefined;
+/** Presence is told in the order in which it was; whoever comes back waits until the room knows that they left. */
+let reports: Promise<unknown> = Promise.resolve();
+let farewell: Promise<unknown> = Promise.resolve();
+let retryTimer: ReturnType<typeof setTimeout> | undefined;
+let retryAt = 0;
+
+type Listener = () => void;
+const listeners = { joined: [] as Listener[], left: [] as Listener[] };
+
+/** The monitors run from the one moment to the other. */
+export const onVoice = (moment: keyof typeof listeners, listener: Listener): void =>
+  void listeners[moment].push(listener);
+
+const tell = (code: string, presence: VoicePresence) =>
+  api<VoiceList>(`/v1/rooms/${code}/voice/presence`, 'POST', presence);
+
+const isSameVisit = () => unchanged(() => [talk.code, voice.liveEpoch]);
+
+const mayJoin = () => policy().live && canListenNow() && state.connection === 'connected';
+
+/** Who may listen does: the player hears the others without having to ask for it, and is not heard. */
+export function joinByItself(): void {
+  if (voice.isJoined || voice.isJoining || !mayJoin() || Date.now() < retryAt) return;
+  ensureListening().catch(() => {});
+}
+
+/** Resolves when this device takes part in the room's live voice, or no longer has to. */
+export async function ensureListening(): Promise<void> {
+  if (voice.isJoined) return;
+  if (!request) {
+    if (!talk.code || !policy().live) throw new Error('L’hôte a désactivé le vocal direct.');
+    if (!('RTCPeerConnection' in window)) {
+      throw new Error('Le vocal direct n’est pas disponible sur cet appareil.');
+    }
+    request = join();
+  }
+  await request;
+}
+
+async function join(): Promise<void> {
+  const { code } = talk;
+  const counts = isSameVisit();
+  voice.isJoining = true;
+  voice.error = '';
+  clearTimeout(retryTimer);
+  showConversation();
+  try {
+    await farewell;
+    const muted = !voice.microphone;
+    const reply = await tell(code, { joined: true, protocol: VOICE_PROTOCOL, muted });
+    if (counts() && canListenNow()) enter(reply);
+    // A newer visit to the same room is the one that the room has to go by.
+    else if (counts() || talk.code !== code || !(request || voice.isJoined)) takeBack(code);
+  } catch (error) {
+    if (counts()) tryLater(error as Error, counts);
+    throw error;
+  } finally {
+    if (counts()) {
+      request = undefined;
+      voice.isJoining = false;
+      showConversation();
+    }
+  }
+}
+
+function enter(list: VoiceList): void {
+  voice.isJoined = true;
+  if (!voice.microphone) voice.isMuted = true;
+  for (const listener of listeners.joined) listener();
+  acceptVoices(list);
+  syncPeers();
+  takeEarlySignals();
+}
+
+/** The room has let somebody in who is gone; nobody must wait for that voice. */
+function takeBack(code: string): void {
+  farewell = tell(code, { joined: false }).catch(() => {});
+}
+
+function tryLater(error: Error, counts: () => boolean): void {
+  voice.error = error.message;
+  retryAt = Date.now() + RETRY_PAUSE;
+  forgetSignals();
+  retryTimer = setTimeout(() => {
+    if (counts() && mayJoin()) ensureListening().catch(() => {});
+  }, RETRY_PAUSE);
+}
+
+/** Tells the room how the microphone stands, once it knows everything told before. */
+export function reportMicrophone(muted: boolean): Promise<unknown> {
+  const { code } = talk;
+  const counts = isSameVisit();
+  const report = reports.then(() =>
+    voice.isJoined && counts() ? tell(code, { joined: true, protocol: VOICE_PROTOCOL, muted }) : undefined,
+  );
+  reports = report.catch(() => {});
+  return report;
+}
+
+/** What ends with every visit, whether the player goes or the connection is lost. */
+function endVisit(): void {
+  voice.liveEpoch++;
+  request = undefined;
+  voice.isJoining = false;
+  voice.isJoined = false;
+  forgetSignals();
+  repairBudget.clear();
+  clearTimeout(retryTimer);
+  for (const listener of listeners.left) listener();
+  removeAllPeers();
+}
+
+/** Leaves at once; resolves when the room has heard of it too. */
+export async function leaveLive(): Promise<void> {
+  const { code } = talk;
+  const wasJoined = voice.isJoined;
+  endVisit();
+  forgetRetired();
+  voice.microphoneEpoch++;
+  voice.isMuted = true;
+  closeMicrophone(voice.microphone);
+  voice.microphone = undefined;
+  const { room } = state;
+  if (room?.voice) {
+    const others = room.voice.participants?.filter(({ id }) => id !== currentIdentity());
+    room.voice = { ...room.voice, participants: others };
+  }
+  showConversation();
+  if (wasJoined && code) {
+    farewell = reports.then(() => tell(code, { joined: false })).catch(() => {});
+  }
+  await farewell;
+}
+
+/** The room's stream is lost. The microphone stays as it is: the player comes back with it. */
+export function suspendVoiceNetwork(): void {
+  if (!talk.code) return;
+  endVisit();
+  retryAt = 0;
+  voice.error = 'Reconnexion vocale…';
+  showConversation();
+}

@@ -1,0 +1,44 @@
+import { maySpeak } from '../../../shared/conversation';
+import { changeSetting } from '../../core/change-setting';
+import { state } from '../../core/state';
+import { isTextOnly, roomPolicy, talk } from '../talk/state';
+import { showConversation } from '../talk/view';
+import { type Peer, peers } from './peers';
+import { emitRemoteSpeech, monitorRemoteSpeech } from './speech';
+import { isListening } from './state';
+
+/** Who has been blocked by the host is silent here, whatever their device still sends. */
+export const mayHear = (id: string): boolean => isListening() && !isTextOnly() && maySpeak(roomPolicy(), id);
+
+export function applyPeerLevel({ id, audio }: Peer): void {
+  audio.muted = !mayHear(id);
+  audio.dataset.peerGain = '1';
+  audio.volume = state.settings.voiceChatVolume ?? 0.9;
+  if (audio.muted) void monitorRemoteSpeech();
+}
+
+export function applyLevels(): void {
+  for (const peer of peers.values()) applyPeerLevel(peer);
+}
+
+/** `rebind` attaches every voice anew: it would otherwise go on playing where nobody listens any more. */
+export function resumePlayback(rebind = false): void {
+  if (!talk.code || isTextOnly() || !isListening()) return;
+  for (const peer of peers.values()) {
+    applyPeerLevel(peer);
+    void peer.playback.resume(rebind);
+  }
+}
+
+/** Silences this device or lets it be heard again. It stays connected, and its microphone as it is. */
+export function toggleListening(): void {
+  if (isTextOnly()) return;
+  const listens = !isListening();
+  changeSetting('voiceListening', listens);
+  if (!listens) emitRemoteSpeech(false);
+  applyLevels();
+  for (const audio of document.querySelectorAll<HTMLAudioElement>('.social-panel audio'))
+    audio.muted = !listens;
+  if (listens) resumePlayback();
+  showConversation();
+}

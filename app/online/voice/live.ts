@@ -1,0 +1,38 @@
+import { on } from '../../core/events';
+import { talk } from '../talk/state';
+import { resetVoiceHealth } from './inspect';
+import { joinByItself, leaveLive, suspendVoiceNetwork } from './join';
+import { applyLevels, resumePlayback } from './listening';
+import { muteMicrophone, reviveMicrophone } from './microphone';
+import { queueSignal } from './signals';
+import { voice } from './state';
+import './monitor';
+
+// What the conversation calls of live voice.
+export { closeMicrophone, letThrough, openMicrophone } from './capture';
+export { syncPeers } from './connect';
+export { resumePlayback, toggleListening } from './listening';
+export { toggleMicrophone } from './microphone';
+export { VOICE_RECORDING_BITRATE } from './quality';
+export { monitorRemoteSpeech } from './speech';
+export { applyLevels, joinByItself, leaveLive, muteMicrophone };
+
+/** The player is back: whatever the system has stopped meanwhile goes on. */
+export function resumeVoice(): void {
+  resetVoiceHealth();
+  resumePlayback();
+  reviveMicrophone();
+}
+
+on('korvane-social', (message) => {
+  if (message.type === 'voice-signal') queueSignal(message.from, message.signal);
+});
+on('korvane-disconnected', suspendVoiceNetwork);
+on('korvane-audio-route', () => {
+  resetVoiceHealth();
+  resumePlayback(true);
+});
+// Browsers let voices begin with a press; it never touches the microphone.
+document.addEventListener('pointerdown', () => {
+  if (talk.code && voice.isBlocked) resumePlayback();
+});

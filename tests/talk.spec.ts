@@ -1,0 +1,123 @@
+import type { Browser, Page } from '@playwright/test';
+import { findChromium } from '../tools/chromium';
+import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
+import { openPhoneLine, type PhoneLine } from './phone-line';
+
+/** Somebody at the table with a microphone that beeps every second. */
+interface Player {
+  name: string;
+  page: Page;
+  line: PhoneLine;
+}
+
+async function openPlayer(browser: Browser, game: TestServer, name: string, host?: string): Promise<Player> {
+  const line = await openPhoneLine(game.url);
+  const baseURL = host ? line.url.replace('127.0.0.1', host) : line.url;
+  const context = await browser.newContext({ baseURL, reducedMotion: 'reduce' });
+  const page = await context.newPage();
+  await asReturningPlayer(page, { profile: { name, avatar: 'gold' } });
+  await page.goto('/#online');
+  return { name, page, line };
+}
+
+interface Table {
+  /** Somebody new comes to the room; the first one opens it. */
+  join(name: string, host?: string): Promise<Player>;
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+const test = base.extend<{ table: Table }>({
+  table: async ({ browser, game }, use) => {
+    const players: Player[] = [];
+    const join = async (name: string, host?: string) => {
+      const player = await openPlayer(browser, game, name, host);
+      players.push(player);
+      if (players.length === 1) await press(player.page, 'Créer mon salon');
+      else {
+        const code = await players[0]!.page.locator('.room-code').textContent();
+        await player.page.getByLabel('Code du salon').fill(code!);
+        await press(player.page, 'Rejoindre le salon');
+      }
+      await expect(player.page.getByText('Joueurs à la table')).toBeVisible();
+      return player;
+    };
+    await use({ join });
+    for (const { page, line } of players) {
+      await page.context().close();
+      await line.close();
+    }
+  },
+});
+
+test.use({
+  launchOptions: {
+    executablePath: findChromium(),
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--host-resolver-rules=MAP korvane.test 127.0.0.1',
+    ],
+  },
+});
+
+/** Whose voices come out of the player's loudspeaker: what is muted, paused or silent does not. */
+async function heardBy({ page, line }: Player): Promise<string[]> {
+  const ids = await page.evaluate(async () => {
+    const context = new AudioContext();
+    const voices = [...document.querySelectorAll<HTMLAudioElement>('#remote-audio audio')];
+    const isHeard = async (audio: HTMLAudioElement) => {
+      if (audio.muted || audio.paused || !audio.volume || !audio.srcObject) return false;
+      const analyser = context.createAnalyser();
+      context.createMediaStreamSource(audio.srcObject as MediaStream).connect(analyser);
+      const samples = new Float32Array(analyser.fftSize);
+      for (const end = performance.now() + 2500; performance.now() < end; ) {
+        analyser.getFloatTimeDomainData(samples);
+        if (Math.max(...samples) > 0.01) return true;
+        await new Promise((resolve) => setTimeout(resolve, 20));
+      }
+      return false;
+    };
+    const heard = await Promise.all(voices.map(isHeard));
+    await context.close();
+    return voices.filter((_, index) => heard[index]).map(({ dataset }) => dataset.remoteVoice);
+  });
+  return line
+    .room()!
+    .members.filter(({ id }) => ids.includes(id))
+    .map(({ name }) => name);
+}
+
+const expectHeard = (player: Player, names: string[]) =>
+  expect.poll(() => heardBy(player), { message: `what ${player.name} hears` }).toEqual(names);
+
+test('whoever opens the microphone is heard by all, and by nobody once it is closed or blocked', async ({
+  table,
+}) => {
+  test.slow();
+  const awa = await table.join('Awa');
+  const leo = await table.join('Léo');
+  await press(awa.page, 'Activer mon micro');
+  await expectHeard(leo, ['Awa']);
+  await expectHeard(awa, []);
+  await press(leo.page, 'Activer mon micro');
+  await expectHeard(awa, ['Léo']);
+
+  const zoe = await table.join('Zoé');
+  await press(zoe.page, 'Activer mon micro');
+  await expectHeard(zoe, ['Awa', 'Léo']);
+  await expectHeard(awa, ['Léo', 'Zoé']);
+  await expectHeard(leo, ['Awa', 'Zoé']);
+
+  await press(leo.page, 'Couper mon micro');
+  await expectHeard(zoe, ['Awa']);
+
+  await press(awa.page, 'Conversation');
+  await press(awa.page, 'Options de la conversation');
+  await press(awa.page, 'Bloquer le micro de Zoé');
+  await expectHeard(leo, ['Awa']);
+  await expect(zoe.page.getByRole('button', { name: 'Activer mon micro' })).toBeDisabled();
+  await press(awa.page, 'Débloquer le micro de Zoé');
+  await press(zoe.page, 'Activer mon micro');
+  await expectHeard(leo, ['Awa', 'Zoé']);
+});
