@@ -18,6 +18,10 @@ const FLOORS: [pattern: RegExp, floor: number][] = [
 /** Rooms outside the page stand on `shared` alone. */
 const APART = /^(server|objects|studios)\//;
 
+/** The studio pages paint with the materials of the objects. */
+const isShared = (from: string, target: string) =>
+  from.startsWith('studios/') && target.startsWith('objects/kit/');
+
 const floorOf = (file: string) => FLOORS.find(([pattern]) => pattern.test(file))?.[1];
 const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', '*.ts'], { encoding: 'utf8' })
   .split('\n')
@@ -45,7 +49,10 @@ for (const file of sources) {
     if (!target) continue;
     const up = floorOf(target) === undefined ? 9 : floorOf(target)!;
     const foreign =
-      APART.test(file) && !target.startsWith('shared/') && target.split('/')[0] !== file.split('/')[0];
+      APART.test(file) &&
+      !target.startsWith('shared/') &&
+      !isShared(file, target) &&
+      target.split('/')[0] !== file.split('/')[0];
     if (up > floorOf(file)! || foreign)
       problems.push(`${file} imports ${target}, which stands above or beside it`);
   }
