@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Support } from '../shared/protocol/support';
 import { asReturningPlayer, expect, test } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
+import { tableInPlay } from './table-play';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
@@ -98,17 +99,25 @@ test('a request that can’t be sent waits as a draft, and arrives once; two rep
 });
 
 test('what the house says is read as text, followed and put away', async ({ page, game }) => {
+  game.publish('documents', [
+    { id: 'c', title: '<h1>Charte</h1>', version: '<b>2</b>', body: '<p>Jouez.</p>' },
+  ]);
+  await asReturningPlayer(page);
+  await page.goto('/#legal');
+  await row(page, '<h1>Charte</h1> · <b>2</b>').click();
+  await expect(page.getByText('<p>Jouez.</p>')).toBeVisible();
+  await press(page, 'J’ai lu et j’accepte cette version');
+  await expect(page.getByText('Version consultée et acceptée')).toBeVisible();
+
+  await page.goto('/#notifications');
+  await expect(heading(page, 'Aucune annonce à lire')).toBeVisible();
   const announcement = { title: '<u>Soldes</u>', body: '<s>10</s>', publishedAt: '2026-01-01' };
   const action = { label: '<em>Voir</em>', target: 'rules' };
   game.publish('announcements', [
     { ...announcement, id: 'a', action },
     { ...announcement, id: 'b', title: 'Pause' },
   ]);
-  game.publish('documents', [
-    { id: 'c', title: '<h1>Charte</h1>', version: '<b>2</b>', body: '<p>Jouez.</p>' },
-  ]);
-  await asReturningPlayer(page);
-  await page.goto('/#notifications');
+  await press(page, 'Actualiser les notifications');
   for (const text of ['2 non lues', '<u>Soldes</u>', '<s>10</s>', '<em>Voir</em>'])
     await expect(page.getByText(text, { exact: true }).first()).toBeVisible();
   expect([await layoutFaults(page), await accessibilityFaults(page)]).toEqual([[], []]);
@@ -116,10 +125,44 @@ test('what the house says is read as text, followed and put away', async ({ page
   await expect(page.getByText('1 non lue', { exact: true })).toBeVisible();
   await press(page, '<em>Voir</em>');
   await expect(page).toHaveURL(/#rules$/);
+});
 
-  await page.goto('/#legal');
-  await row(page, '<h1>Charte</h1> · <b>2</b>').click();
-  await expect(page.getByText('<p>Jouez.</p>')).toBeVisible();
-  await press(page, 'J’ai lu et j’accepte cette version');
-  await expect(page.getByText('Version consultée et acceptée')).toBeVisible();
+test('an announcement waits for the end of a game, is shown once, and leads on', async ({ page, game }) => {
+  await page.clock.install();
+  await asReturningPlayer(page, tableInPlay());
+  await page.goto('/');
+  await expect(page.locator('.hand-card').first()).toBeVisible();
+  const action = { label: 'Les voir', target: 'shop' };
+  game.publish('announcements', [
+    { id: 'a', title: 'Quatre tables', body: 'En vitrine !', publishedAt: '2026-01-01', action },
+  ]);
+  const popup = page.getByRole('dialog', { name: 'Quatre tables' });
+  const asked: string[] = [];
+  page.on('request', (request) => void asked.push(request.url()));
+  await page.clock.runFor(60_000);
+  await expect.poll(() => asked.filter((url) => url.endsWith('/register')).length).toBeGreaterThan(0);
+  await expect(popup).toHaveCount(0);
+  expect(asked.filter((url) => url.endsWith('/claim'))).toEqual([]);
+
+  await page.goBack();
+  await press(page, 'Confirmer mon abandon');
+  await expect(popup).toBeVisible();
+  await expect(
+    page.getByRole('button', { name: 'Notifications, 1 non lues', includeHidden: true }),
+  ).toBeAttached();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await press(page, 'Les voir');
+  await expect(page).toHaveURL(/#shop$/);
+  const answer = page.waitForResponse(/claim$/);
+  await page.goto('/');
+  await page.clock.runFor(5000);
+  await answer;
+  await expect(popup).toHaveCount(0);
+
+  const kept = await page.evaluate(() => {
+    const { auths } = JSON.parse(localStorage.getItem('korvane.v1')!);
+    const { token } = auths[location.origin];
+    return Object.keys(localStorage).filter((key) => localStorage[key].includes(token));
+  });
+  expect(kept).toEqual(['korvane.v1']);
 });

@@ -1,18 +1,11 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
-import { createBotRoster } from '../shared/bots';
-import { createGame, setTemporaryBot } from '../shared/game';
+import { setTemporaryBot } from '../shared/game';
 import { localGame } from '../shared/game/fixtures';
 import type { Settings } from '../shared/protocol/settings';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, test } from './game-server';
-
-/** A table for four where it is the player's turn. */
-function tableInPlay(): Partial<SavedState> {
-  const players = [{ id: 'you', name: 'Awa' }, ...createBotRoster(3)];
-  const offline = { ...createGame({ players, seed: 4 }), currentPlayerId: 'you' };
-  return { offline, offlineId: 'local' };
-}
+import { tableInPlay } from './table-play';
 
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);

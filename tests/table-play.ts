@@ -1,5 +1,14 @@
 import type { Page } from '@playwright/test';
-import type { GameAction } from '../shared/game';
+import type { SavedState } from '../app/core/state';
+import { createBotRoster } from '../shared/bots';
+import { createGame, type GameAction } from '../shared/game';
+
+/** A table for four where it is the player's turn. */
+export function tableInPlay(): Partial<SavedState> {
+  const players = [{ id: 'you', name: 'Awa' }, ...createBotRoster(3)];
+  const offline = { ...createGame({ players, seed: 4 }), currentPlayerId: 'you' };
+  return { offline, offlineId: 'local' };
+}
 
 /** The ids of the player's own cards. */
 export const hand = (page: Page) =>

@@ -6,6 +6,9 @@ import type { Device } from './devices';
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
+/** Whoever comes after a long time isn't met with one announcement after the other. */
+const BETWEEN_SHOWINGS = 30 * MINUTE;
+
 /** How long a device may take to show what it was handed, and when it is asked again after it could not. */
 const CHANNELS = {
   popup: { life: MINUTE, pause: 0 },
@@ -26,6 +29,7 @@ export function createDeliveries(store: Store, unreadOf: (playerId: string) => A
     find: store.prepare(`
       SELECT channel, free_at AS freeAt, shown_at AS shownAt FROM notice_deliveries
       WHERE device_id = ? AND announcement_id = ?`),
+    lastShown: store.prepare('SELECT max(shown_at) FROM notice_deliveries WHERE device_id = ?').pluck(),
     lease: store.prepare(`
       INSERT INTO notice_deliveries (device_id, announcement_id, lease, channel, free_at)
       VALUES (@deviceId, @announcementId, @lease, @channel, @freeAt)
@@ -56,6 +60,8 @@ export function createDeliveries(store: Store, unreadOf: (playerId: string) => A
   return {
     /** Hands the device the latest announcement that it still has to show. */
     claim(device: Device, channel: Channel, now: number): Delivery | undefined {
+      const lastShown = sql.lastShown.get(device.id) as number | null;
+      if (lastShown !== null && lastShown + BETWEEN_SHOWINGS > now) return undefined;
       const announcement = unreadOf(device.playerId).find((each) => isDue(device, each, channel, now));
       if (!announcement) return undefined;
       const lease = randomBytes(24).toString('base64url');

@@ -1,3 +1,15 @@
-/** What the shell calls of the announcements. Not built yet, so it is quiet. */
-export const startAnnouncements = (): void => {};
-export const syncAnnouncementSafety = (): void => {};
+/** Announcements disturb nobody and can wait: their client comes after the first render. */
+let client: typeof import('./client') | undefined;
+
+export function startAnnouncements(): void {
+  import('./client').then(
+    (loaded) => {
+      client = loaded;
+      client.startAnnouncements();
+    },
+    () => {},
+  );
+}
+
+/** Called at every render: says whether an announcement may be shown now. */
+export const syncAnnouncementSafety = (): void => client?.syncAnnouncementSafety();

@@ -7,6 +7,7 @@ import { disclosure } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
 import { reply, serviceStatus } from '../resources';
 import './actions';
+import { announcementControls } from './permission';
 import './notices.css';
 import { unreadIn } from './unread';
 
@@ -78,11 +79,11 @@ function preferences(): Markup {
     'notification-preferences',
     'Mes préférences',
     'Fenêtres et rappels sur cet appareil',
-    switchRow(
+    html`${switchRow(
       'notifyUpdates',
       'Annonces et mises à jour',
       'Autoriser les fenêtres et les rappels. Les messages restent consultables ici.',
       isOn,
-    ),
+    )}<fieldset class="stack"${!isOn && html` disabled`}>${announcementControls()}</fieldset>`,
   );
 }
