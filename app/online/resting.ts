@@ -1,10 +1,15 @@
-/** A control rests while what it has asked for is under way. */
+import { rememberFocus, restoreFocus } from '../kit/focus';
+
+/** A control rests while what it has asked for is under way, and has the focus back afterwards. */
 export async function resting(control: HTMLElement, task: () => unknown): Promise<void> {
   const button = control as HTMLButtonElement;
+  const app = document.getElementById('app')!;
+  const place = rememberFocus(app);
   button.disabled = true;
   try {
     await task();
   } finally {
     button.disabled = false;
+    if (document.activeElement === document.body) restoreFocus(app, place);
   }
 }

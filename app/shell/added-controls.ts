@@ -56,7 +56,7 @@ function hostControls(room: Room, { bank, comfortable }: ReturnType<typeof deckC
     'Cartes par joueur',
     html`<select data-room-cards>${options(cards, rules.cardsPerPlayer)}</select>`,
   )}${field('Paquets', html`<select data-room-decks>${options(decks, deckCount)}</select>`)}</div>
-<p class="${bank <= 0 ? 'notice error' : 'notice'}"><span>${members.length} joueurs × ${rules.cardsPerPlayer} cartes · ${
+<p class="${bank <= 0 ? 'notice error' : 'notice'}"><span>${members.length} joueur${members.length > 1 && 's'} × ${rules.cardsPerPlayer} cartes · ${
     deckCount * 54
   } disponibles · <b>${bank} dans la banque</b>.${advice(bank, comfortable)}</span></p>
 <div class="cluster">${button('Ajouter un paquet', 'buy-deck', { class: 'small', icon: 'plus' })}${button(

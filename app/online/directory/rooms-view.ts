@@ -123,7 +123,7 @@ function publicRoomForm(): Markup {
 <form id="public-room-form" class="panel"><fieldset class="stack"${(isSearching() || !isSignedIn()) && html` disabled`}><legend class="visually-hidden">Configuration du salon public</legend>${field(
     'Nom du salon',
     html`<input type="text" name="name" required minlength="3" maxlength="40" autocomplete="off" placeholder="La table du soir" value="${draft.name}" ${BOUND}>`,
-  )}<div class="field-pair">${field(
+  )}<div class="wish-fields">${field(
     'Nombre de places',
     html`<input type="number" name="seats" inputmode="numeric" min="2" max="20" step="1" required value="${draft.seats ?? 4}" ${BOUND}>`,
   )}${rulesSelect(draft, BOUND)}${languageSelect(draft, BOUND)}${voiceSelect(draft, BOUND)}${decksSelect(draft, BOUND)}</div><button type="submit" class="btn primary big wide">${icon('plus')}Publier le salon</button></fieldset><p class="notice error" role="status"${!publicRoomNotice && html` hidden`}>${publicRoomNotice}</p></form></details>`;

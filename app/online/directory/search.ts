@@ -10,6 +10,7 @@ import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentIdentity } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
+import { resting } from '../resting';
 import { leaveRoom } from '../room/session';
 import { isSignedIn, sameOwner } from './owner';
 import { redrawSearchTable } from './search-view';
@@ -100,20 +101,18 @@ async function publish(values: Values): Promise<void> {
 }
 
 /** The button of the form turns while the server answers, and a refusal stays beneath the form. */
-async function send(form: HTMLFormElement, task: () => Promise<void>, say: (text: string) => void) {
+function send(form: HTMLFormElement, task: () => Promise<void>, say: (text: string) => void) {
   const submit = form.querySelector<HTMLButtonElement>('[type="submit"]')!;
-  submit.disabled = true;
-  submit.setAttribute('aria-busy', 'true');
-  say('');
-  try {
-    await task();
-  } catch (error) {
-    say((error as Error).message);
-  } finally {
-    submit.disabled = false;
-    submit.removeAttribute('aria-busy');
+  return resting(submit, async () => {
+    submit.setAttribute('aria-busy', 'true');
+    say('');
+    try {
+      await task();
+    } catch (error) {
+      say((error as Error).message);
+    }
     hub.render();
-  }
+  });
 }
 
 registerForms({
