@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -23,6 +23,8 @@ export interface TestServer {
   start(): Promise<void>;
   /** Skips this much of the server's time: robots have thought, patience has ended. */
   pass(ms: number): void;
+  /** The latest mail to this address. */
+  mailTo(address: string): Promise<string>;
   /** Writes one of the files through which whoever runs the server speaks to the players. */
   publish(name: string, entries: unknown[]): void;
 }
@@ -52,11 +54,17 @@ export async function openServer(data: string): Promise<TestServer> {
   }
 
   await start();
+  async function mailTo(address: string) {
+    const folder = join(data, 'outbox');
+    const files = (await readdir(folder)).sort().reverse();
+    const mails = await Promise.all(files.map((file) => readFile(join(folder, file), 'utf8')));
+    return mails.find((mail) => mail.startsWith(`À : ${address}\n`))!;
+  }
   const publish = (name: string, entries: unknown[]) => {
     writeFileSync(join(data, 'published', `${name}.jsonc`), JSON.stringify(entries));
     timers.pass(2000);
   };
-  return { url: `http://127.0.0.1:${port}/`, start, stop, pass: timers.pass, publish };
+  return { url: `http://127.0.0.1:${port}/`, start, stop, pass: timers.pass, mailTo, publish };
 }
 
 /** `test` with a real game server of its own: `page.goto('/')` opens the game that it serves. */

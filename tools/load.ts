@@ -1,12 +1,11 @@
-import { execFileSync, spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { moveFor, player, type TestPlayer } from '../server/test-kit';
 import type { GameAction } from '../shared/game/types';
 import type { Room, StreamMessage } from '../shared/protocol/room';
+import { percentile, startServer } from './load-server';
 
 /**
  * Fills one game server with rooms of one player and four robots, and measures how long a move takes from
@@ -23,19 +22,8 @@ const { values } = parseArgs({
 });
 const MINUTE = 60_000;
 
-const data = mkdtempSync(join(tmpdir(), 'korvane-load-'));
-const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
-  env: { ...process.env, PORT: '0', KORVANE_DATA: data },
-  stdio: ['ignore', 'pipe', 'inherit'],
-});
-const [ready] = await once(server.stdout, 'data');
-const origin = /http:\/\/localhost:\d+/.exec(String(ready))![0];
-/** The server's memory in megabytes and the processor time that it has used, in seconds. */
-function usage(): { memory: number; processor: number } {
-  const report = execFileSync('ps', ['-o', 'rss=,cputimes=', '-p', String(server.pid)], { encoding: 'utf8' });
-  const [kilobytes, processor] = report.trim().split(/\s+/).map(Number);
-  return { memory: Math.round(kilobytes / 1024), processor };
-}
+const server = await startServer(mkdtempSync(join(tmpdir(), 'korvane-load-')));
+const { origin, usage } = server;
 
 const delays: number[] = [];
 const counts = { sent: 0, refused: 0, seen: 0, frames: 0, bytes: 0 };
@@ -102,10 +90,7 @@ for (let number = 0; number < Number(values.rooms); number++) {
   await one.say(code, { type: 'start' });
 }
 
-const percentile = (share: number) => {
-  const sorted = delays.toSorted((a, b) => a - b);
-  return `${sorted[Math.floor((sorted.length - 1) * share)]?.toFixed(1)} ms`;
-};
+const delay = (share: number) => `${percentile(delays, share).toFixed(1)} ms`;
 console.log(`${values.rooms} rooms play, ${usage().memory} MB`);
 const minutes = Number(values.minutes);
 let { processor } = usage();
@@ -115,7 +100,7 @@ for (let minute = 1; minute <= minutes; minute++) {
   const now = usage();
   console.log(
     [
-      `minute ${minute}: median ${percentile(0.5)}, 99 % within ${percentile(0.99)}`,
+      `minute ${minute}: median ${delay(0.5)}, 99 % within ${delay(0.99)}`,
       `${sent} moves sent, ${refused} refused, ${sent - seen - refused} not seen yet`,
       `${frames} frames, ${Math.round(bytes / 1e6)} MB unpacked`,
       `server ${now.memory} MB, ${now.processor - processor} s of processor time`,
@@ -124,6 +109,5 @@ for (let minute = 1; minute <= minutes; minute++) {
   delays.length = 0;
   processor = now.processor;
 }
-server.kill('SIGKILL');
-rmSync(data, { recursive: true, force: true });
+server.end();
 process.exit();

@@ -72,6 +72,6 @@ const STEPS = [
 ];
 
 const explanation = () =>
-  html`<aside class="search-steps"><h2>Comment se retrouver ?</h2><ol>${STEPS.map(
+  html`<aside class="search-steps" aria-label="Comment se retrouver ?"><h2>Comment se retrouver ?</h2><ol>${STEPS.map(
     ([title, text]) => html`<li><p><b>${title}</b><span>${text}</span></p></li>`,
   )}</ol><p>Vous pouvez annuler la recherche ou choisir un autre salon avant de jouer.</p></aside>`;

@@ -1,0 +1,97 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { accountRecords } from '../server/accounts/records';
+import { createGameServer } from '../server/app';
+import { openStore } from '../server/database';
+import { player, type TestPlayer } from '../server/test-kit';
+import { systemTimers } from '../server/timers';
+import type { MatchmakingTicket } from '../shared/protocol/discovery';
+import type { Session } from '../shared/protocol/session';
+import { percentile, startServer } from './load-server';
+
+/**
+ * Lets many players search for a table at the same moment, and measures how long each page waits for its room.
+ *
+ *     npx tsx tools/load-search.ts --players 2000
+ */
+const { values } = parseArgs({ options: { players: { type: 'string', default: '2000' } } });
+const count = Number(values.players);
+/** As often as the page asks. */
+const INTERVAL = 7000;
+const MINUTE = 60_000;
+const PATIENCE = MINUTE;
+
+/**
+ * Registering costs a slow password digest each, so these accounts are written straight into the database. One
+ * address opens no thousand sessions in an hour, so they come a minute apart.
+ */
+async function register(data: string): Promise<Session[]> {
+  const sessions: Session[] = [];
+  const now = () => Date.now() - (count - sessions.length) * MINUTE;
+  const game = createGameServer({ data, timers: { ...systemTimers, now } });
+  for (let number = 0; number < count; number++) {
+    const reply = await game.api.request('/v1/session', { method: 'POST', body: '{}' });
+    sessions.push((await reply.json()) as Session);
+  }
+  game.close();
+  const store = openStore(data);
+  const accounts = accountRecords(store);
+  store.transaction(() => {
+    for (const { id: playerId } of sessions) {
+      const account = { playerId, username: playerId, email: `${playerId}@exemple.fr`, password: '' };
+      accounts.add(account, playerId);
+    }
+  })();
+  store.close();
+  return sessions;
+}
+
+const data = mkdtempSync(join(tmpdir(), 'korvane-search-'));
+const sessions = await register(data);
+const server = await startServer(data);
+const people = await Promise.all(sessions.map((session) => player(server.origin, '', session)));
+const before = server.usage();
+
+const replies: number[] = [];
+async function ask(request: () => ReturnType<TestPlayer['get']>): Promise<MatchmakingTicket> {
+  const sentAt = performance.now();
+  const { status, data } = await request();
+  replies.push(performance.now() - sentAt);
+  if (status !== 200) throw new Error(`${status} ${data.error}`);
+  return data as unknown as MatchmakingTicket;
+}
+
+/** The time until this player's page knows its room, or nothing when nobody has come. */
+async function search(one: TestPlayer, number: number): Promise<number | undefined> {
+  const wishes = {
+    players: 2 + (number % 5),
+    decks: 1 + (number % 3),
+    language: ['any', 'fr', 'en'][number % 7],
+  };
+  const startedAt = performance.now();
+  let ticket = await ask(() => one.post('/v1/matchmaking', wishes));
+  while (!ticket.roomCode && performance.now() - startedAt < PATIENCE) {
+    await new Promise((resolve) => setTimeout(resolve, INTERVAL));
+    ticket = await ask(() => one.get('/v1/matchmaking'));
+  }
+  if (!ticket.roomCode) return undefined;
+  const waited = performance.now() - startedAt;
+  await one.post(`/v1/rooms/${ticket.roomCode}/join`);
+  return waited;
+}
+
+const waits = (await Promise.all(people.map(search))).filter((wait) => wait !== undefined);
+const after = server.usage();
+const seconds = (ms: number) => `${(ms / 1000).toFixed(1)} s`;
+console.log(
+  [
+    `${count} players search at once: ${waits.length} have a table`,
+    `half within ${seconds(percentile(waits, 0.5))}, 99 % within ${seconds(percentile(waits, 0.99))}, the last after ${seconds(Math.max(...waits))}`,
+    `replies: median ${percentile(replies, 0.5).toFixed(0)} ms, 99 % within ${percentile(replies, 0.99).toFixed(0)} ms`,
+    `server ${before.memory} MB before, ${after.memory} MB after, ${after.processor - before.processor} s of processor time`,
+  ].join('\n'),
+);
+server.end();
+process.exit();

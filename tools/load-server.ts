@@ -1,0 +1,30 @@
+import { execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { rmSync } from 'node:fs';
+
+/** A game server in a process of its own, to be measured from outside. It takes its data folder along when it ends. */
+export async function startServer(data: string) {
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    env: { ...process.env, PORT: '0', KORVANE_DATA: data, KORVANE_MAIL: 'off' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  const [ready] = await once(server.stdout, 'data');
+  return {
+    origin: /http:\/\/localhost:\d+/.exec(String(ready))![0],
+    /** The server's memory in megabytes and the processor time that it has used, in seconds. */
+    usage(): { memory: number; processor: number } {
+      const report = execFileSync('ps', ['-o', 'rss=,cputimes=', '-p', String(server.pid)], {
+        encoding: 'utf8',
+      });
+      const [kilobytes, processor] = report.trim().split(/\s+/).map(Number);
+      return { memory: Math.round(kilobytes! / 1024), processor: processor! };
+    },
+    end() {
+      server.kill('SIGKILL');
+      rmSync(data, { recursive: true, force: true });
+    },
+  };
+}
+
+export const percentile = (values: number[], share: number): number =>
+  values.toSorted((a, b) => a - b)[Math.floor((values.length - 1) * share)] ?? Number.NaN;
