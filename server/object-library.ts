@@ -58,9 +58,9 @@ export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_
   });
 }
 
-/** Older objects without a picture of their own would leave holes in the window; whoever has one keeps it. */
-const isShown = ({ legacy, category }: ObjectDefinition) => !legacy || PICTURED.includes(category);
 const PICTURED = ['back', 'mascot'];
+/** The other older objects would leave holes in the shop's window. Whoever has them finds them after the rest. */
+const hasPicture = ({ legacy, category }: ObjectDefinition) => !legacy || PICTURED.includes(category);
 
 function publish(sold: ObjectEntry[]): LibraryPublication {
   const entries = new Map(sold.map((entry, index) => [entry.id, { ...entry, index }]));
@@ -69,8 +69,8 @@ function publish(sold: ObjectEntry[]): LibraryPublication {
     return {
       id: definition.id,
       availability: price ? 'premium' : 'free',
-      listed: isShown(definition),
       ...(featured && { featured, sortOrder: index }),
+      ...(!hasPicture(definition) && { listed: false, sortOrder: 1000 }),
     };
   });
   const resources = OBJECT_RESOURCE_FILES.map(

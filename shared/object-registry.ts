@@ -249,7 +249,9 @@ export interface LibraryItem extends ObjectDefinition {
   objectVersion?: string;
   published: boolean;
   publicationStatus: 'published' | 'draft';
-  listed?: boolean;
+  lifecycle?: string;
+  /** Old saves hold 0 for false. */
+  listed?: boolean | 0;
   featured?: boolean;
   sortOrder?: number;
   availability: Availability;

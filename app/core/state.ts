@@ -180,6 +180,14 @@ export interface AccountState {
   accountMode?: string;
 }
 
+export interface ShopState {
+  storeCollection?: string;
+  storeCategory?: string;
+  storeStyle?: string;
+  storeQuery?: string;
+  storeSort?: 'recommended' | 'id-asc' | 'id-desc' | 'fantasy-asc' | 'fantasy-desc';
+}
+
 export interface LibraryState {
   objectLibrary?: LibrarySnapshot;
 }
@@ -197,6 +205,7 @@ export interface State
     LearningState,
     ScreensState,
     AccountState,
+    ShopState,
     LibraryState {}
 
 export const state = {} as State;

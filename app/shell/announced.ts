@@ -22,8 +22,6 @@ interface Announcement {
 }
 
 const ANNOUNCEMENTS: Record<string, Announcement> = {
-  shop: { text: 'Rien à acheter pour jouer : toutes les parties sont déjà ouvertes.', way: DUEL },
-  inventory: { text: 'Vos cartes et votre table habituelles vous attendent en partie.', way: DUEL },
   salon: {
     title: 'Mon salon',
     text: 'La table est déjà mise : jouez dans le décor habituel.',

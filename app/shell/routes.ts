@@ -58,8 +58,16 @@ const ROUTES = new Map<string, Screen>([
     later('tutorial', () => import('../screens/learning/tutorial').then(({ tutorial }) => tutorial)),
   ],
   ['salon', announced('salon')],
-  ['shop', announced('shop')],
-  ['inventory', announced('inventory')],
+  [
+    'shop',
+    later('shop', () => import('../services/shop/store-screen').then(({ boutiqueScreen }) => boutiqueScreen)),
+  ],
+  [
+    'inventory',
+    later('inventory', () =>
+      import('../services/shop/store-screen').then(({ inventoryScreen }) => inventoryScreen),
+    ),
+  ],
   [
     'account',
     later('account', () => import('../account/account-screen').then(({ accountScreen }) => accountScreen)),

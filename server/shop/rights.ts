@@ -1,12 +1,10 @@
 import { EXTRA_DECK } from '../../shared/catalog';
 import { catalogTokens, type RightsList } from '../../shared/cosmetic-access';
 import type { InventoryOverride } from '../../shared/inventory-policy';
+import { MOST_DECKS } from '../../shared/limits';
 import type { PublicationRow } from '../../shared/object-registry';
 import type { Store } from '../database';
 import { OBJECTS, type Offers } from './offers';
-
-/** As many packs of cards as a table takes. */
-const MOST_DECKS = 8;
 
 /** What a player may use; `GET /v1/me` and the synchronisation tell it under these names. */
 export interface PlayerRights {

@@ -22,6 +22,7 @@ import {
   TABLE_CONTROLS,
 } from './controls';
 import { FONTS, fontLicense, fontPath } from './fonts';
+import { printed } from './printed';
 
 type ModelFacts = Pick<
   ObjectModelRow,
@@ -42,11 +43,11 @@ export interface CollectionSource {
 
 const furnishing = (kind: string, model: ModelTexts, palettes: Palette[]): ModelFacts => ({
   kind,
-  name: model.name,
-  description: model.description,
+  name: printed(model.name),
+  description: printed(model.description),
   style: model.style,
   classification: { category: model.style, complexity: model.complexity },
-  materials: model.materials,
+  materials: model.materials.map(printed),
   palettes: palettes.map((palette) => ({ ...palette })),
 });
 
@@ -95,11 +96,11 @@ export const SOURCES: CollectionSource[] = [
       const fantasy = cardFantasy(index + 1);
       return {
         kind: 'cards',
-        name,
-        description,
+        name: printed(name),
+        description: printed(description),
         style: cardStyle(index + 1),
         classification: { category: cardRange(index + 1), complexity: `${fantasy}% Fantaisie`, fantasy },
-        materials: BOX_MATERIALS[box],
+        materials: BOX_MATERIALS[box].map(printed),
         palettes: [{ primary, accent, paper }],
       };
     }),

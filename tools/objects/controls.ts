@@ -10,6 +10,7 @@ import type {
   ToolScope,
   ToolValue,
 } from '../../shared/object-registry';
+import { printed } from './printed';
 
 type Pair<V> = [value: V, label: string];
 const choices = <V extends string | number>(pairs: Pair<V>[]) =>
@@ -270,7 +271,7 @@ const GALLERIES = choices([
 ]);
 const COMPARED = CARDS.map(({ name }, index) => ({
   value: index + 1,
-  label: `#${String(index + 1).padStart(2, '0')} ${name}`,
+  label: `#${String(index + 1).padStart(2, '0')} ${printed(name)}`,
 }));
 
 export const CARD_CONTROLS = controls(

@@ -5,9 +5,17 @@ import type { StorePurchase } from '../../core/native';
 const store = () => downloaded(import('./store'));
 export const buyDeckDialog = async () => (await store()).buyDeckDialog();
 export const purchase = async (productId: string) => (await store()).purchase(productId);
+export const loadStore = async () => (await store()).loadStore();
+export const restoreCollection = async () => (await store()).restoreCollection();
 export const confirmPurchases = async (purchases: StorePurchase[]) =>
   (await store()).confirmPurchases(purchases);
 
-/** Called at every render. Not built yet, so it is quiet. */
-export const syncStoreAccess = (): void => {};
-export const disposeCardPreview = (): void => {};
+export { syncStoreAccess } from './access';
+
+type CardStudio = Window & { kvCardStudio?: { dispose(): void } };
+
+/** The page is about to be replaced: a card studio in it gives back what it holds of the graphics card. */
+export function disposeCardPreview(): void {
+  for (const { contentWindow } of document.querySelectorAll<HTMLIFrameElement>('#app [data-cards-frame]'))
+    (contentWindow as CardStudio | null)?.kvCardStudio?.dispose();
+}

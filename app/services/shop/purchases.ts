@@ -1,21 +1,18 @@
 import { EXTRA_DECK } from '../../../shared/catalog';
 import { registerActions } from '../../core/actions';
-import { hub } from '../../core/hub';
 import { nativeCall, type StorePurchase } from '../../core/native';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { confirmPurchases, purchase } from './door';
+import { confirmPurchases, loadStore, purchase, restoreCollection } from './door';
 
 /** The store told the Android application of payments, perhaps of some made on another day. */
 export async function takePurchases({ purchases }: { purchases: StorePurchase[] }): Promise<void> {
   if (!state.server || !Object.keys(state.auths).length) return;
   try {
     await session();
-    await confirmPurchases(purchases);
-    hub.render();
-    toast('Votre collection a été actualisée.');
+    if (await confirmPurchases(purchases)) toast('Votre collection a été actualisée.');
   } catch (error) {
     toast((error as Error).message, 'error');
   }
@@ -28,7 +25,6 @@ export async function restorePurchases(): Promise<void> {
     await session();
     const { purchases } = await nativeCall('restore');
     await confirmPurchases(purchases);
-    hub.render();
   } catch {
     // The next return tries again.
   }
@@ -40,4 +36,6 @@ registerActions({
     run: ({ dataset }) => purchase(dataset.product!),
     waiting: 'Confirmation de l’achat…',
   },
+  'load-store': { run: () => loadStore(), waiting: 'Chargement des options d’achat…' },
+  'restore-purchases': { run: restoreCollection, waiting: 'Restauration de vos achats…' },
 });

@@ -1,6 +1,8 @@
 import { EXTRA_DECK, PRODUCT_IDS } from '../../../shared/catalog';
 import { MOST_DECKS } from '../../../shared/limits';
+import type { Rights } from '../../../shared/protocol/session';
 import { api } from '../../core/api';
+import { emit } from '../../core/events';
 import { prices } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { native, nativeCall, type StorePurchase } from '../../core/native';
@@ -24,32 +26,40 @@ export async function loadStore(silent = false): Promise<void> {
     prices.clear();
     for (const { id, price } of products) prices.set(id, price);
     if (!silent && !prices.size) toast('Aucun produit n’est encore publié pour cette version Google Play.');
-    hub.render();
+    emit('korvane-refresh');
   } catch (error) {
     if (!silent) throw error;
   }
 }
 
-/** Has the server check what the store sold, one product after the other; says how many it accepted. */
+/**
+ * Has the server check what the store sold, one product after the other; says how many it accepted. A refused
+ * one doesn't hold back those behind it, and the first refusal is told at the end.
+ */
 export async function confirmPurchases(purchases: StorePurchase[]): Promise<number> {
   let confirmed = 0;
+  const refusals: unknown[] = [];
   for (const { state: progress, products, purchaseToken } of purchases) {
     if (progress !== 'purchased') {
       toast('Le paiement est en attente. Aucun objet n’est encore débloqué.');
       continue;
     }
     for (const productId of products) {
-      const rights = await api<{ entitlements?: string[]; deckCount?: number }>(
-        '/v1/purchases/verify',
-        'POST',
-        { productId, purchaseToken },
-      );
-      state.entitlements = rights.entitlements ?? [];
-      state.ownedDecks = rights.deckCount || 1;
-      confirmed++;
+      try {
+        const rights = await api<Rights>('/v1/purchases/verify', 'POST', { productId, purchaseToken });
+        state.entitlements = rights.entitlements ?? [];
+        state.ownedDecks = rights.deckCount || 1;
+        confirmed++;
+      } catch (error) {
+        refusals.push(error);
+      }
     }
   }
-  persist();
+  if (confirmed) {
+    persist();
+    emit('korvane-refresh');
+  }
+  if (refusals.length) throw refusals[0];
   return confirmed;
 }
 
@@ -64,13 +74,26 @@ export async function purchase(productId: string): Promise<void> {
   const { purchases } = await nativeCall('purchase', { productId, accountId });
   const confirmed = await confirmPurchases(purchases);
   hub.closeModal();
-  hub.render();
   if (!confirmed) return;
   toast(
     productId === EXTRA_DECK
       ? 'Votre paquet de 54 cartes est disponible !'
       : 'Votre objet est débloqué. Retrouvez-le dans Mon salon.',
   );
+}
+
+/** Brings back what was bought on this or another device with the same store account. */
+export async function restoreCollection(): Promise<void> {
+  await session();
+  const { purchases } = await nativeCall('restore');
+  const confirmed = await confirmPurchases(purchases);
+  await session();
+  emit('korvane-refresh');
+  if (confirmed) toast('Vos achats ont été restaurés.');
+  // A payment that still waits has been told of, and nothing is up to date before it arrives.
+  else if (purchases.every(({ state: progress }) => progress === 'purchased')) {
+    toast('Votre collection est à jour.');
+  }
 }
 
 function buyLabel(): string {

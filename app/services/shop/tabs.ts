@@ -1,0 +1,23 @@
+import { registerControls } from '../../core/actions';
+import { html, icon, type Markup } from '../../kit';
+import { type CommerceView, commerceView, showCommerce } from './commerce';
+
+const VIEWS = [
+  ['', 'Objets'],
+  ['packs', 'Packs'],
+  ['orders', 'Mes commandes'],
+] as const;
+
+export const commerceTabs = (): Markup =>
+  html`<nav class="sewn-tabs" aria-label="Parcourir la boutique">${VIEWS.map(
+    ([value, label]) =>
+      html`<button type="button" data-commerce-view="${value}" aria-pressed="${String(value === commerceView())}">${label}</button>`,
+  )}</nav>`;
+
+/** The way from the shop to what one owns, and back. */
+export const otherPage = (inventory: boolean): Markup =>
+  html`<button type="button" class="btn link" data-route="${inventory ? 'shop' : 'inventory'}">${
+    inventory ? 'Boutique' : 'Mes objets'
+  }${icon('arrow')}</button>`;
+
+registerControls({ commerceView: (value) => showCommerce(value as CommerceView) });

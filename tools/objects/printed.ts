@@ -1,0 +1,2 @@
+/** The recipes are written with the keyboard's apostrophe; players read the printed one. */
+export const printed = (text: string): string => text.replaceAll("'", '’');
