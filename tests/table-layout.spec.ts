@@ -66,8 +66,8 @@ const faults = (page: Page) =>
   page.evaluate(() => {
     const found: string[] = [];
     const all = (selector: string) =>
-      [...document.querySelectorAll<HTMLElement>(selector)].filter(
-        (element) => element.getClientRects().length,
+      [...document.querySelectorAll<HTMLElement>(selector)].filter((element) =>
+        element.checkVisibility({ visibilityProperty: true }),
       );
     const name = (element: Element) =>
       element.getAttribute('aria-label') ?? element.textContent?.trim() ?? '';
@@ -95,6 +95,7 @@ const faults = (page: Page) =>
     }
     findOverlaps(things);
     findOverlaps(all('.hand-title, .hand-count, .quick-guide'));
+    findOverlaps(all('.table-top, .places, .result-words > *, .end-round-actions > *, .table-companion'));
 
     const row = document.querySelector('.hand-scroller')!.getBoundingClientRect();
     const highest = Math.min(...all('.hand-card').map((card) => card.getBoundingClientRect().top));

@@ -8,7 +8,7 @@ import { part } from '../kit/parts';
 import { tableArea } from './arena';
 import { handArea, type Selectable } from './hand/hand';
 import { momentOf } from './moment';
-import { roundSummary } from './round-summary';
+import { roundSummary } from './result/summary';
 import { sidePanel } from './side';
 import { topLine } from './top';
 import './table.css';

@@ -9,6 +9,12 @@ export const wantsMotion = () =>
 export const seatAnchor = (playerId?: string) =>
   playerId ? document.querySelector(`[data-player="${CSS.escape(playerId)}"]`) : null;
 
+/** Where the result of the round shows the player. */
+export const placeAnchor = (playerId: string) => {
+  const place = document.querySelector(`[data-place="${CSS.escape(playerId)}"]`);
+  return place?.getClientRects().length ? place : null;
+};
+
 const BETWEEN_LABELS = 6;
 
 /** How far above its anchor a label floats, and how near to the edges of the window it may come. */

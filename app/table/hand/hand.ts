@@ -24,9 +24,7 @@ export function handArea(moment: Moment, selectable: Selectable): Markup {
   const danger = isMyTurn && !game.duelFinish && threat(game);
   return part(
     'hand',
-  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${
-    game.phase !== 'playing' && html` data-over`
-  }${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
+  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
 ${
   isSpectator &&
   html`<p class="spectator-line" role="status">${
@@ -39,7 +37,7 @@ ${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role=
 ${danger}
 ${cards(moment, selectable)}
 <p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.selected)}</p>
-${isSpectator && spectatorActions()}
+${isSpectator && game.phase === 'playing' && html`<div class="hand-actions">${spectatorTalk()}</div>`}
 ${commands(moment)}</section>`;
 }
 
@@ -121,8 +119,9 @@ function handCard(
   }</button>`;
 }
 
-const spectatorActions = () =>
-  html`<div class="hand-actions">${reactionButton()}${button('Chat et vocal', 'chat', { class: 'game-command', icon: 'chat' })}</div>`;
+/** What those can do who only watch. */
+export const spectatorTalk = (): Markup =>
+  html`${reactionButton()}${button('Chat et vocal', 'chat', { class: 'game-command', icon: 'chat' })}`;
 
 function commands({
   game,

@@ -11,7 +11,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { element } from '../../kit/fill';
 import { icon } from '../../kit/icon';
-import { placeAbove, seatAnchor, spareTopLine } from '../calls/place';
+import { placeAbove, placeAnchor, seatAnchor, spareTopLine } from '../calls/place';
 import { whenTableLeft } from '../when-left';
 import { rememberEmoji } from './emojis';
 import { closeReactionTray, isTrayOpen, toggleReactionTray } from './tray';
@@ -78,7 +78,7 @@ function showReaction({ id, playerId, emoji }: TableReaction) {
   const reaction = REACTIONS.find((choice) => choice.emoji === emoji);
   if (!game || !reaction || !isNew(id)) return;
   const player = game.players.find((candidate) => candidate.id === playerId);
-  const anchor = seatAnchor(playerId) ?? document.querySelector('.hand-title');
+  const anchor = placeAnchor(playerId) ?? seatAnchor(playerId) ?? document.querySelector('.hand-title');
   if (!player || !anchor) return;
   const layer = bubbleLayer();
   while (layer.childElementCount >= MOST_BUBBLES) layer.firstElementChild!.remove();

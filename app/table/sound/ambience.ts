@@ -12,6 +12,7 @@ import {
 } from './mixer';
 
 const CROSS_FADE = 650;
+const TABLE_MUSIC = 'game-reflection';
 
 let activeRoute = 'home';
 let chosen: AudioName | undefined;
@@ -38,7 +39,7 @@ function playerFor(name: AudioName): AmbiencePlayer {
 export function syncAmbience(route?: string): void {
   activeRoute = route ?? activeRoute;
   if (!isWanted()) return;
-  const choice = activeRoute === 'game' ? 'game-reflection' : 'menu-festival';
+  const choice = activeRoute === 'game' ? TABLE_MUSIC : 'menu-festival';
   const changed = choice !== chosen;
   chosen = choice;
   start(playerFor(choice));
@@ -101,6 +102,8 @@ async function startOnGraph(player: AmbiencePlayer) {
     player.source.start(0, player.offset % buffer.duration);
     player.startedAt = graph.context.currentTime;
     setLevels();
+    // Fetched behind the menu's music, the table's is there when the table opens.
+    if (player.name !== TABLE_MUSIC) readySound(graph, TABLE_MUSIC).catch(() => {});
   } finally {
     if (request === player.request) player.loading = false;
   }

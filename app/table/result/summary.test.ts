@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
-import type { GameView, PlayerView } from '../../shared/game';
-import { state } from '../core/state';
-import { fill } from '../kit/fill';
-import { roundSummary } from './round-summary';
+import type { GameView, PlayerView } from '../../../shared/game';
+import { initialState } from '../../core/initial-state';
+import { state } from '../../core/state';
+import { fill } from '../../kit/fill';
+import { finishingOrder } from './places';
+import { roundSummary } from './summary';
 
 const seat = (id: string, more: Partial<PlayerView> = {}) =>
   ({ id, name: id.toUpperCase(), ...more }) as PlayerView;
@@ -11,10 +13,10 @@ const seat = (id: string, more: Partial<PlayerView> = {}) =>
 /** Heading, sentences and buttons of the result, a disabled button in brackets. */
 function summary(game: Partial<GameView>) {
   const players = [seat('you'), seat('awa', { bot: true }), seat('milo', { bot: true, withdrawn: true })];
-  fill(document.body, roundSummary({ players, eliminatedIds: [], ...game } as GameView));
+  fill(document.body, roundSummary({ players, eliminatedIds: [], finishedIds: [], ...game } as GameView));
   const texts = (selector: string) =>
     [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
-  const buttons = [...document.querySelectorAll<HTMLButtonElement>('button')].map(
+  const buttons = [...document.querySelectorAll<HTMLButtonElement>('button[data-action]')].map(
     ({ textContent, disabled, dataset }) =>
       disabled ? `(${textContent})` : `${textContent} → ${dataset.action}`,
   );
@@ -22,10 +24,8 @@ function summary(game: Partial<GameView>) {
 }
 
 beforeEach(() => {
-  Object.assign(state, {
-    mode: 'offline',
+  Object.assign(state, initialState({ data: {}, recovered: false }), {
     room: undefined,
-    offline: undefined,
     auths: { s: { id: 'you' } },
     server: 's',
   });
@@ -52,7 +52,9 @@ test.each<[string, Partial<GameView>, string[]]>([
       'Manche terminée',
       'YOU ne jouera pas la prochaine manche.',
       'Vous restez dans le salon en spectateur\u00a0: observez les mains et continuez à discuter.',
-      ...NEXT,
+      'Manche suivante → next-round',
+      'Chat et vocal → chat',
+      'Retour à l’accueil → round-lobby',
     ],
   ],
   [
@@ -97,4 +99,26 @@ test('in a room the host leads on, and a stand-in wins for its player', () => {
     '(Rejouer ensemble)',
     'Retour au salon → return-lobby',
   ]);
+});
+
+test.each<[string, Partial<GameView>, string[]]>([
+  [
+    'a round: those who finished, then who is out',
+    { phase: 'roundOver', finishedIds: ['d', 'b'], loserId: 'a', eliminatedIds: ['c', 'a'] },
+    ['d', 'b', 'a'],
+  ],
+  [
+    'a tournament: the winner, then the losers of all rounds from the last to the first',
+    {
+      phase: 'tournamentOver',
+      finishedIds: ['b'],
+      winnerId: 'b',
+      loserId: 'd',
+      eliminatedIds: ['c', 'a', 'd'],
+    },
+    ['b', 'd', 'a', 'c'],
+  ],
+])('places after %s', (_, game, places) => {
+  const players = ['a', 'b', 'c', 'd'].map((id) => seat(id));
+  expect(finishingOrder({ players, ...game } as GameView).map(({ id }) => id)).toEqual(places);
 });

@@ -1,15 +1,18 @@
-import type { GameView } from '../../shared/game';
-import { currentIdentity } from '../core/server';
-import { state } from '../core/state';
-import { standInIds } from '../core/turn-clock-state';
-import { button, html, type Markup } from '../kit/index';
-import { part } from '../kit/parts';
-import './round-summary.css';
+import type { GameView } from '../../../shared/game';
+import { isHandSpectator } from '../../core/game-session';
+import { currentIdentity } from '../../core/server';
+import { state } from '../../core/state';
+import { standInIds } from '../../core/turn-clock-state';
+import { button, html, type Markup } from '../../kit';
+import { part } from '../../kit/parts';
+import { spectatorTalk } from '../hand/hand';
+import { places } from './places';
+import './summary.css';
 
 /** The result of a round or of the whole tournament, and what can be done next. */
 export function roundSummary(game: GameView): Markup {
   const me = currentIdentity();
-  const { phase, players, winnerId, loserId } = game;
+  const { phase, players, winnerId, loserId, eliminatedIds } = game;
   const isOver = phase === 'tournamentOver';
   const winner = players.find(({ id }) => id === winnerId);
   const loser = players.find(({ id }) => id === loserId);
@@ -19,16 +22,21 @@ export function roundSummary(game: GameView): Markup {
   const hasWon = winnerId === me && !robotWon;
   const heading = isOver ? (hasWon ? 'Vous remportez la partie !' : 'Partie terminée') : 'Manche terminée';
 
-  return part('result')`<section class="end-round" aria-label="Résultat de la manche"><h2>${heading}</h2>
+  const isOut = eliminatedIds.includes(me) || loserId === me;
+  const light = hasWon ? 'won' : isOver || isOut ? 'low' : 'warm';
+
+  return part(
+    'result',
+  )`<section class="end-round" data-light="${light}" aria-label="Résultat de la manche">${places(game, me)}
+<div class="result-words"><h2>${heading}</h2>
 <p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
-${!isOver && ownRole(game, me)}
-<div class="end-round-actions">${nextStep(isOver)}${wayBack(isOver)}</div></section>`;
+${!isOver && ownRole(isOut)}</div>
+<div class="end-round-actions">${nextStep(isOver)}${isHandSpectator(game, me) && spectatorTalk()}${wayBack(isOver)}</div></section>`;
 }
 
 const canAdvance = () => state.mode !== 'online' || Boolean(state.room?.canStartNextRound);
 
-function ownRole({ eliminatedIds, loserId }: GameView, me: string): Markup {
-  const isOut = eliminatedIds.includes(me) || loserId === me;
+function ownRole(isOut: boolean): Markup {
   return html`<p class="muted">${
     isOut
       ? 'Vous restez dans le salon en spectateur : observez les mains et continuez à discuter.'
