@@ -72,7 +72,7 @@ export function createGameServer({
   const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);
   const notifications = registerNotifications(api, store, sessions, unreadOf, timers, sendPush);
   registerDocuments(api, store, sessions, published, timers);
-  registerSupport(api, store, sessions, published, timers);
+  registerSupport(api, store, sessions, published, timers, !!mail);
   registerShop(api, store, sessions, timers, offers, rights, payments);
   registerPurchases(api, store, sessions, rights, isPaid);
   const close = () => {

@@ -22,7 +22,12 @@ it('closes the conversation or online play to whom a sanction names, until it en
   });
   expect((await cy.post('/v1/rooms', {})).status).toBe(403);
 
+  publish('sanctions', [{ player: bo.id, kind: 'ban', reason: 'Triche.', until }]);
+  expect((await bo.post(`/v1/rooms/${code}/message`, { type: 'addBot' })).status).toBe(403);
+  expect((await ana.get(`/v1/rooms/${code}/presence`)).data.members).toHaveLength(1);
+
   timers.skip(3_600_000);
+  expect((await bo.post(`/v1/rooms/${code}/join`)).status).toBe(200);
   expect((await say(bo)).status).toBe(200);
   expect((await cy.post(`/v1/rooms/${code}/join`)).status).toBe(200);
 });

@@ -30,6 +30,8 @@ export interface Sanctions {
   sanctionsOf(playerId: string): Sanction[];
   /** Chat and voice are closed for this player. */
   isMuted(playerId: string): boolean;
+  /** Online play is closed for this player. */
+  isBanned(playerId: string): boolean;
   /** Turns down whoever may not talk: written messages, recordings and voice. */
   requireVoice(playerId: string): void;
   /** Turns down whoever may not play online. */
@@ -52,6 +54,7 @@ export function publishedSanctions(published: Published, { now }: Pick<Timers, '
   return {
     sanctionsOf,
     isMuted: (id) => find(id, 'mute') !== undefined,
+    isBanned: (id) => find(id, 'ban') !== undefined,
     requireVoice: (id) => refuse(id, 'mute', 'Vos discussions sont suspendues.'),
     requirePlay: (id) => refuse(id, 'ban', 'Votre compte est suspendu.'),
   };

@@ -33,7 +33,7 @@ export function registerRooms(
   store: Store,
   sessions: Sessions,
   { personOf, onChange, showPhotos }: Profiles,
-  { requirePlay }: Sanctions,
+  { isBanned, requirePlay }: Sanctions,
   timers: Timers,
   talkRules: TalkRules,
 ): Rooms {
@@ -54,6 +54,9 @@ export function registerRooms(
   /** The room that the member asks about. To everybody else it is as if there were none. */
   const roomOfMember = (c: Context<Env>): RoomRecord => {
     const id = c.get('playerId');
+    // Whoever is banned at the table goes with the next thing that their page asks.
+    if (isBanned(id)) leaveRoom(rooms, id);
+    requirePlay(id);
     const room = rooms.find(codeOf(c));
     if (room && participantOf(room, id)) return room;
     if (room?.excludedIds.includes(id)) throw new Refusal(403, REFUSALS.roomModerated);

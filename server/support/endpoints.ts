@@ -41,6 +41,7 @@ export function registerSupport(
   { requirePlayer }: Sessions,
   published: Published,
   { now }: Pick<Timers, 'now'>,
+  mailConfigured: boolean,
 ): void {
   const requests = createRequests(store, publishedAnswers(published));
 
@@ -52,6 +53,7 @@ export function registerSupport(
       replies: shown.flatMap(({ replies }) => replies),
       categories: SUPPORT_CATEGORIES,
       total: all.length,
+      mailConfigured,
     };
     return c.json(support);
   });

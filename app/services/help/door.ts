@@ -1,3 +1,5 @@
+import { registerControls } from '../../core/actions';
+import { downloaded } from '../../core/downloaded';
 import { state } from '../../core/state';
 
 const PAGES = ['help', 'notifications', 'legal'];
@@ -8,3 +10,5 @@ export function syncServiceRoute(): void {
   // Without a connection the page itself says that it could not come.
   import('../resources').then(({ syncServiceRoute: sync }) => sync()).catch(() => {});
 }
+
+registerControls({ reportPlayer: async () => (await downloaded(import('./report'))).openReport() });
