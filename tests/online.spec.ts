@@ -52,9 +52,10 @@ async function meet([{ page: awa }, { page: leo }]: Player[]): Promise<void> {
 
 /** Nobody ends such a round with a lucky first move. */
 async function dealEight([{ page: awa }, { page: leo }]: Player[]): Promise<void> {
+  await awa.getByText('Règles du salon').click();
   await awa.getByRole('combobox', { name: /^Cartes par joueur/ }).click();
   await awa.getByRole('option', { name: '8' }).click();
-  await expect(leo.getByText('8 cartes par joueur')).toBeVisible();
+  await expect(leo.getByText(/^8 cartes par joueur ·/)).toBeVisible();
 }
 
 const saved = (page: Page) =>
@@ -247,6 +248,10 @@ test('a server that falls over in mid-round goes on where it was', async ({ game
 test('the host sets up the room while others come and go', async ({ players }) => {
   const [{ page: awa }, { page: leo }] = players;
   await meet(players);
+  for (const part of ['Configurer le salon', 'Salon de la partie', 'Règles du salon']) {
+    await awa.getByText(part).click();
+  }
+  await leo.getByText('Salon de la partie').click();
   const name = awa.getByLabel('Nom du salon');
   const places = awa.getByLabel('Nombre de places');
   await name.fill('La nuit');
@@ -275,7 +280,7 @@ test('the host sets up the room while others come and go', async ({ players }) =
   await press(leo, 'Proposer mon salon');
   await awa.getByText('Salons proposés').click();
   await press(awa, 'Choisir');
-  await expect(leo.getByText('Chez Léo')).toBeVisible();
+  await expect(leo.getByText('Chez Léo', { exact: true })).toBeVisible();
   await expect(awa.getByText('Choisi pour la partie'), 'the list stays open').toBeVisible();
 
   players[1].line.cut();
@@ -353,8 +358,11 @@ test('every online page fits its screen and can be used by everybody', async ({ 
   await check('the entrance');
   await awa.getByLabel('Nom du salon').fill('M'.repeat(40));
   await meet(players);
+  for (const page of [awa, leo]) await page.getByText('Salon de la partie').click();
   await press(leo, 'Proposer mon salon');
   await awa.getByText('Salons proposés').click();
+  await awa.getByText('Configurer le salon').click();
+  await awa.getByText('Règles du salon').click();
   await check('the waiting room');
   await press(awa, 'Conversation');
   await press(awa, 'Options de la conversation');

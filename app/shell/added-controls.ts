@@ -42,7 +42,7 @@ function leadBackToFirstRun(): void {
 function addHostControls(room: Room): void {
   const { members, rules, deckCount } = room;
   const capacity = deckCapacity(members.length, rules.cardsPerPlayer, deckCount);
-  const panel = main().querySelector('.screen-grid > aside.panel');
+  const panel = main().querySelector('[data-room-controls-slot], .screen-grid > aside.panel');
   if (panel) add(panel, hostControls(room, capacity));
   const start = main().querySelector<HTMLButtonElement>('[data-action="start-room"]');
   if (start && !canStart(room, capacity.bank)) start.disabled = true;

@@ -69,7 +69,7 @@ export const VISIBILITIES = [
 /** How the host lets people in, for a room that waits. */
 export function roomAdmissionControls(room: Room, isHost: boolean): Markup | undefined {
   if (!isHost || room.game || room.discovery?.kind === 'match') return undefined;
-  const { mode, open, requests } = policyOf(room);
+  const { mode, open } = policyOf(room);
   return html`<section class="room-admission stack"><div class="lobby-heading"><h2>Entrées du salon</h2>${pill(MODES[mode])}</div>${
     room.discovery
       ? html`<p class="muted">${open ? 'Les joueurs peuvent rejoindre directement.' : 'Les entrées publiques sont fermées.'}</p>`
@@ -85,12 +85,19 @@ export function roomAdmissionControls(room: Room, isHost: boolean): Markup | und
     html`<button type="button" class="btn" data-admission-action="toggle" aria-pressed="${String(!open)}">${
       open ? html`${icon('pause')}Suspendre les entrées` : html`${icon('play')}Rouvrir les entrées`
     }</button>`
-  }${mode === 'request' && queue(requests, open)}</section><hr>`;
+  }</section><hr>`;
+}
+
+/** Whoever asks for a place waits two minutes at most: the host sees it at once. */
+export function entryRequests(room: Room, isHost: boolean): Markup | undefined {
+  const { mode, open, requests } = policyOf(room);
+  if (!isHost || mode !== 'request') return undefined;
+  return html`<section class="panel" aria-label="Demandes d’entrée">${queue(requests, open)}</section>`;
 }
 
 function queue(requests: AdmissionRequest[], open: boolean): Markup {
   const waiting = requests.filter(({ state }) => state === 'pending').length;
-  return html`<div class="lobby-heading"><h3>Demandes d’entrée</h3>${pill(waiting, waiting ? 'warn' : '')}</div>${
+  return html`<div class="lobby-heading"><h2>Demandes d’entrée</h2>${pill(waiting, waiting ? 'warn' : '')}</div>${
     requests.length
       ? html`<ul class="rows">${requests.map(hostRequest)}</ul>`
       : html`<p class="muted">${open ? 'Les prochaines demandes apparaîtront ici.' : 'Les demandes sont suspendues.'}</p>`

@@ -15,22 +15,34 @@ import './decor.css';
 let isBusy = false;
 
 /** The salon that the table will use, and how its players choose it together. */
-export function roomDecorPanel(): Markup | undefined {
-  const { room } = state;
-  if (!room?.decor) return undefined;
+export function roomDecor(room: Room): { summary: string; body: Markup } | undefined {
+  if (!room.decor) return undefined;
   const { selected, locked } = room.decor;
-  return html`<section class="room-decor stack"><h2>Salon de la partie</h2>${chosen(selected, room)}<p class="muted">${
-    locked
-      ? 'Ce salon est conservé pendant toutes les manches.'
-      : 'L’hôte choisit le salon, partagé par tous au lancement.'
-  }</p>${!locked && choice(room)}</section><hr>`;
+  return {
+    summary: `Chez ${selected.ownerName} · ${tableName(selected)}`,
+    body: html`${chosen(selected, room)}<p class="muted">${
+      locked
+        ? 'Ce salon est conservé pendant toutes les manches.'
+        : 'L’hôte choisit le salon, partagé par tous au lancement.'
+    }</p>${!locked && choice(room)}`,
+  };
 }
 
-function chosen({ ownerId, ownerName, salon }: SalonProposal, { hostId }: Room): Markup {
-  const table = CATALOG.find(({ kind, id }) => kind === 'table' && id === salon.table)?.name;
-  return html`<div class="chosen-salon"><img src="${roomAsset(salon)}" alt="" width="72" height="54"><p><b>Chez ${ownerName}</b><small>${
-    table ?? 'Table Korvane'
-  }${ownerId === hostId && ' · hôte'}</small></p></div>`;
+export function roomDecorPanel(): Markup | undefined {
+  const decor = state.room && roomDecor(state.room);
+  return (
+    decor && html`<section class="room-decor stack"><h2>Salon de la partie</h2>${decor.body}</section><hr>`
+  );
+}
+
+const tableName = ({ salon }: SalonProposal) =>
+  CATALOG.find(({ kind, id }) => kind === 'table' && id === salon.table)?.name ?? 'Table Korvane';
+
+function chosen(proposal: SalonProposal, { hostId }: Room): Markup {
+  const { ownerId, ownerName, salon } = proposal;
+  return html`<div class="chosen-salon"><img src="${roomAsset(salon)}" alt="" width="72" height="54"><p><b>Chez ${ownerName}</b><small>${tableName(
+    proposal,
+  )}${ownerId === hostId && ' · hôte'}</small></p></div>`;
 }
 
 function choice(room: Room): Markup {

@@ -1,17 +1,16 @@
 import type { GameRules } from '../../../shared/game';
-import { MOST_PLACES } from '../../../shared/limits';
-import type { Member, Room } from '../../../shared/protocol/room';
+import type { Room } from '../../../shared/protocol/room';
 import { hub } from '../../core/hub';
 import { codeForNewcomers } from '../../core/invitations';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
-import { button, fact, header, html, icon, listRow, type Markup, pill } from '../../kit';
-import { memberRow } from '../../people/member-row';
-import { participantActions } from '../../people/participant-actions';
+import { button, fact, header, html, icon, listRow, type Markup } from '../../kit';
+import { disclosure } from '../../kit/disclosure';
 import { conversationButton } from '../../table/conversation-button';
 import { tableLobby } from '../../table/lobby';
-import { roomAdmissionControls } from './admissions-view';
-import { roomDecorPanel } from './decor';
+import { entryRequests, roomAdmissionControls } from './admissions-view';
+import { roomDecor } from './decor';
+import { memberCards, seats } from './member-cards';
 import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
 import './lobby.css';
@@ -27,56 +26,58 @@ export function online(): Markup | undefined {
 
 function waitingRoom(room: Room): Markup {
   const isHost = room.hostId === currentIdentity();
-  return html`<div class="waiting-room stack">${header(
+  return html`<div class="waiting-room private">${header(
     room.name || 'Votre table privée',
     'Les mains restent privées pendant le jeu. Après Zobra, vous pouvez choisir une main à observer.',
     html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
-  )}${
+  )}
+<div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${state.profile.name === 'Joueur' && nameless()}</div></section>
+<div class="lobby-start">${isHost ? start(room) : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`}</div></div>
+${entryRequests(room, isHost)}
+<aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${salon(room)}${rules(room)}</aside>${
     hub.isReady('friends') &&
     html`<div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div>`
-  }
-<div class="screen-grid"><section class="panel stitched stack">${invitation(room)}<hr>${people(room)}${state.profile.name === 'Joueur' && nameless()}${
-    isHost
-      ? hostActions(room)
-      : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`
-  }</section>
-<aside class="panel stack" aria-label="Configuration du salon">${roomAdmissionControls(room, isHost)}${privateRoomHostFields(room, isHost)}${roomDecorPanel()}${ruleSummary(room)}</aside></div></div>`;
+  }</div>`;
 }
 
 function invitation(room: Room): Markup {
   const { connection } = state;
-  return html`<div class="room-invitation"><h2>Invitez vos amis</h2><p class="room-code">${codeForNewcomers(room)}</p><div class="cluster">${button(
+  const isConnected = connection === 'connected';
+  return html`<div class="room-invitation"><div class="code-plate"><h2>Invitez vos amis</h2><p class="room-code">${codeForNewcomers(room)}</p><span class="connection"><i class="${isConnected ? 'dot' : 'dot dimmed'}"></i>${CONNECTION[connection] ?? 'Connexion…'}</span></div><div class="cluster">${button(
     'Copier le code',
     'copy-code',
     { icon: 'copy' },
-  )}<span class="connection">${dot(connection === 'connected')}${CONNECTION[connection] ?? 'Connexion…'}</span></div></div>`;
+  )}</div></div>`;
 }
-
-const dot = (isLit: boolean) => html`<i class="${isLit ? 'dot' : 'dot dimmed'}"></i>`;
-
-const people = ({ members, capacity, hostId }: Room) =>
-  html`<div class="lobby-heading"><h2>Joueurs à la table</h2>${pill(`${members.length} / ${capacity ?? MOST_PLACES}`)}</div>
-<ul class="rows">${members.map((member) => memberRow(member, member.id === hostId && ' · hôte', presence(member), html`${participantActions(member)}${dot(member.connected)}`))}</ul>`;
 
 /** Everybody begins with the same name, and two of them can't be told apart at the table. */
 const nameless = () =>
-  html`<div><p class="muted">Vos amis vous voient sous le nom « Joueur ».</p><button type="button" class="btn link" data-route="profile">${icon('edit')}Choisir mon pseudo</button></div>`;
-
-function presence({ bot, connected }: Member): string {
-  if (bot) return 'Robot';
-  return connected ? 'Connecté' : 'En attente de connexion';
-}
+  html`<p class="nameless">Vos amis vous voient sous le nom « Joueur ».<button type="button" class="btn link" data-route="profile">${icon('edit')}Choisir mon pseudo</button></p>`;
 
 /** The shell also holds the start back as long as the bank would be empty. */
-const hostActions = ({ members, capacity }: Room) =>
-  html`<div class="cluster">${button('Ajouter un robot', 'add-bot', {
-    icon: 'cpu',
-    disabled: members.length >= (capacity ?? MOST_PLACES),
-  })}${button('Lancer la partie', 'start-room', {
-    class: 'primary',
-    icon: 'play',
-    disabled: members.length < 2 || state.connection !== 'connected',
-  })}</div>${members.length < 2 && html`<p class="notice">Il faut au moins deux joueurs : invitez un ami ou ajoutez un robot.</p>`}`;
+const start = ({ members }: Room) =>
+  html`${members.length < 2 && html`<p class="notice">Il faut au moins deux joueurs : invitez un ami ou ajoutez un robot.</p>`}${button(
+    'Lancer la partie',
+    'start-room',
+    {
+      class: 'primary big wide',
+      icon: 'play',
+      disabled: members.length < 2 || state.connection !== 'connected',
+    },
+  )}`;
+
+const configuration = (room: Room) =>
+  disclosure(
+    'room-configuration',
+    'Configurer le salon',
+    `${room.name || 'Votre table privée'} · ${seats(room)} places`,
+    html`${privateRoomHostFields(room)}<hr>${roomAdmissionControls(room, true)}`,
+  );
+
+function salon(room: Room): Markup | undefined {
+  const decor = roomDecor(room);
+  return decor && disclosure('room-decor', 'Salon de la partie', decor.summary, decor.body);
+}
 
 const DEFENCES: readonly [name: string, rule: keyof GameRules, on: string, off: string][] = [
   ['Valet', 'jackBlocksJoker', 'activé', 'désactivé'],
@@ -84,11 +85,17 @@ const DEFENCES: readonly [name: string, rule: keyof GameRules, on: string, off: 
   ['reine', 'queenTargets', 'activée', 'désactivée'],
 ];
 
-function ruleSummary({ rules, deckCount }: Room): Markup {
+function rules({ rules, deckCount }: Room): Markup {
   const defences = DEFENCES.map(([name, rule, on, off]) => `${name} ${rules[rule] ? on : off}`);
-  return html`<h2>Règles du salon</h2>${fact(
-    'layers',
-    `${rules.cardsPerPlayer} cartes par joueur`,
-    `${deckCount} paquet(s) · 7 : +${rules.sevenPenalty} · joker : +${rules.jokerPenalty}`,
-  )}${fact('shield', 'Défenses', defences.join(' · '))}<p class="muted">Après Zobra, les joueurs ayant vidé leur main peuvent observer les cartes d’un joueur choisi. Les règles sont figées au lancement.</p>`;
+  const dealt = `${rules.cardsPerPlayer} cartes par joueur`;
+  return disclosure(
+    'room-rules',
+    'Règles du salon',
+    `${dealt} · ${deckCount} paquet(s)`,
+    html`${fact(
+      'layers',
+      dealt,
+      `${deckCount} paquet(s) · 7 : +${rules.sevenPenalty} · joker : +${rules.jokerPenalty}`,
+    )}${fact('shield', 'Défenses', defences.join(' · '))}<p class="muted">Après Zobra, les joueurs ayant vidé leur main peuvent observer les cartes d’un joueur choisi. Les règles sont figées au lancement.</p><div data-room-controls-slot></div>`,
+  );
 }

@@ -84,18 +84,17 @@ let edit: Edit | undefined;
 
 const editOf = ({ code }: Room): Edit => (edit?.code === code ? edit : { code, values: {}, refusal: '' });
 
-export function privateRoomHostFields(room: Room, isHost: boolean): Markup | undefined {
-  if (!isHost) return undefined;
+export function privateRoomHostFields(room: Room): Markup {
   const { values, refusal } = editOf(room);
   const name = values.name ?? (room.name || 'Votre table privée');
   const capacity = values.capacity ?? room.capacity ?? MOST_PLACES;
-  return html`<form id="private-room-config" class="stack"><h2>Configurer le salon</h2>${field(
+  return html`<form id="private-room-config" class="stack">${field(
     'Nom du salon',
     html`<input type="text" name="name" required minlength="3" maxlength="40" autocomplete="off" value="${name}">`,
   )}${field(
     'Nombre de places',
     html`<input type="number" name="capacity" inputmode="numeric" required min="${Math.max(2, room.members.length)}" max="${MOST_PLACES}" value="${capacity}">`,
-  )}<button type="submit" class="btn">Enregistrer le salon</button><p class="notice error" role="alert"${!refusal && html` hidden`}>${refusal}</p></form><hr>`;
+  )}<button type="submit" class="btn">Enregistrer le salon</button><p class="notice error" role="alert"${!refusal && html` hidden`}>${refusal}</p></form>`;
 }
 
 const isHostForm = (form: Element | null | undefined) => form?.id === 'private-room-config';
