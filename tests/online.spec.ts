@@ -305,6 +305,8 @@ test('whoever looks at another page is called when the game begins', async ({ pl
   await leo.goBack();
   await press(leo, 'Retourner au salon');
   await expect(leo).toHaveURL(/#online$/);
+  await leo.setViewportSize({ width: 320, height: 640 });
+  expect(await layoutFaults(leo)).toEqual([]);
   await leo.goBack();
   await expect(leo, 'the table that was left does not stand in the way').toHaveURL(/#home$/);
 });
