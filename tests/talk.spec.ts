@@ -17,6 +17,7 @@ async function openPlayer(browser: Browser, game: TestServer, name: string, host
   const page = await context.newPage();
   await asReturningPlayer(page, { profile: { name, avatar: 'gold' } });
   await page.goto('/#online');
+  await press(page, 'Créer ou rejoindre');
   return { name, page, line };
 }
 
@@ -119,5 +120,82 @@ test('whoever opens the microphone is heard by all, and by nobody once it is clo
   await expect(zoe.page.getByRole('button', { name: 'Activer mon micro' })).toBeDisabled();
   await press(awa.page, 'Débloquer le micro de Zoé');
   await press(zoe.page, 'Activer mon micro');
+  await expectHeard(leo, ['Awa', 'Zoé']);
+});
+
+test('a lost line brings everybody back with the microphone as it was', async ({ table }) => {
+  test.slow();
+  const awa = await table.join('Awa');
+  const leo = await table.join('Léo');
+  await press(awa.page, 'Activer mon micro');
+  await press(leo.page, 'Activer mon micro');
+  await press(leo.page, 'Couper mon micro');
+  await expectHeard(leo, ['Awa']);
+
+  awa.line.cut();
+  await expectHeard(leo, []);
+  await expect(awa.page.getByRole('button', { name: 'Couper mon micro' })).toBeVisible();
+  awa.line.mend();
+  await expectHeard(leo, ['Awa']);
+  await expectHeard(awa, []);
+  await expect(leo.page.getByRole('button', { name: 'Activer mon micro' })).toBeEnabled();
+});
+
+test('a recorded message travels as it was spoken', async ({ table }) => {
+  const awa = await table.join('Awa');
+  const leo = await table.join('Léo');
+  await press(awa.page, 'Conversation');
+  await press(awa.page, 'Enregistrer un message vocal');
+  await expect(awa.page.getByText('Enregistrement · 2 s')).toBeVisible();
+  await press(awa.page, 'Terminer l’enregistrement');
+  await expect(awa.page.getByText('Audio prêt à envoyer')).toBeVisible();
+  await press(awa.page, 'Envoyer le message vocal');
+
+  await press(leo.page, 'Conversation 1');
+  await press(leo.page, 'Écouter le message vocal de Awa');
+  const again = leo.page.getByRole('button', { name: 'Réécouter le message vocal' });
+  await expect(again).toHaveText(/^[23] \/ [23] s$/);
+  const spoken = await leo.page.locator('.message audio').evaluate(async (audio: HTMLAudioElement) => {
+    const bytes = await (await fetch(audio.src)).arrayBuffer();
+    const sound = await new AudioContext().decodeAudioData(bytes);
+    return { seconds: sound.duration, loudest: Math.max(...sound.getChannelData(0)) };
+  });
+  expect(spoken.seconds).toBeGreaterThan(1.5);
+  expect(spoken.loudest).toBeGreaterThan(0.05);
+});
+
+test('without a microphone the player is told why, hears the others, and the table goes on', async ({
+  table,
+}) => {
+  test.slow();
+  const awa = await table.join('Awa');
+  await press(awa.page, 'Activer mon micro');
+  // Browsers give no microphone to a page that came over a plain line.
+  const leo = await table.join('Léo', 'korvane.test');
+  const zoe = await table.join('Zoé');
+  await zoe.page.evaluate(() => {
+    const refusals = [new DOMException('', 'NotAllowedError'), new DOMException('', 'NotFoundError')];
+    const devices = navigator.mediaDevices;
+    const open = devices.getUserMedia.bind(devices);
+    devices.getUserMedia = async (wish) => {
+      const refusal = refusals.shift();
+      if (refusal) throw refusal;
+      return open(wish);
+    };
+  });
+  const told = ({ page }: Player, sentence: string) =>
+    expect(page.getByRole('status').getByText(sentence)).toBeVisible();
+  await press(leo.page, 'Activer mon micro');
+  await told(leo, 'Le microphone nécessite l’application Android ou une connexion HTTPS.');
+  await press(zoe.page, 'Activer mon micro');
+  await told(zoe, 'Autorisez le microphone dans les autorisations de ce site dans votre navigateur.');
+  await press(zoe.page, 'Activer mon micro');
+  await told(zoe, 'Aucun microphone disponible sur cet appareil.');
+  for (const player of [leo, zoe]) await expectHeard(player, ['Awa']);
+  await press(zoe.page, 'Activer mon micro');
+  await expectHeard(leo, ['Awa', 'Zoé']);
+
+  await press(awa.page, 'Lancer la partie');
+  for (const { page } of [awa, leo, zoe]) await expect(page.locator('.hand-card').first()).toBeVisible();
   await expectHeard(leo, ['Awa', 'Zoé']);
 });

@@ -1,4 +1,5 @@
 import type { ChatMessage, Room } from '../../shared/protocol/room';
+import type { VoiceList } from '../../shared/protocol/talk';
 import { state } from './state';
 import { clockOffset } from './table-clock';
 
@@ -41,4 +42,12 @@ export function hearRoomMessage(message: ChatMessage): void {
   if (!room) return;
   addRoomMessage(message);
   room.serverTime = Math.max(room.serverTime, message.createdAt);
+}
+
+/** Lists, records and answers travel apart; a list that is older than the held record is known to be over. */
+export function acceptVoices({ participants, serverTime }: VoiceList): void {
+  const { room } = state;
+  if (!room || serverTime < room.serverTime) return;
+  room.voice = { allowed: true, ...room.voice, participants };
+  room.serverTime = serverTime;
 }

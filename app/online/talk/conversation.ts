@@ -5,7 +5,7 @@ import { onDemand } from '../../core/on-demand';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { keepFocusInside } from '../../kit/focus-cycle';
-import { acceptVoices, voice } from '../voice/state';
+import { voice } from '../voice/state';
 import { closeEmojis, isChoosingEmoji, openEmojis, writeEmoji } from './emojis';
 import { HOST_COMMANDS } from './host-commands';
 import { listenByItself, live } from './live';
@@ -109,7 +109,6 @@ on('korvane-social', (message) => {
     followPolicy();
   } else if (message.type === 'chat') hearMessages();
   else if (message.type === 'voice-presence') {
-    acceptVoices(message);
     live.now()?.syncPeers();
     listenByItself();
   } else return;

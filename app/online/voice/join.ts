@@ -1,6 +1,7 @@
 import { VOICE_PROTOCOL } from '../../../shared/conversation';
 import type { VoiceList, VoicePresence } from '../../../shared/protocol/talk';
 import { api } from '../../core/api';
+import { acceptVoices } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
@@ -10,7 +11,7 @@ import { closeMicrophone } from './capture';
 import { repairBudget, syncPeers } from './connect';
 import { forgetRetired, removeAllPeers } from './peers';
 import { forgetSignals, takeEarlySignals } from './signals';
-import { acceptVoices, canListenNow, voice } from './state';
+import { canListenNow, voice } from './state';
 
 const RETRY_PAUSE = 3000;
 

@@ -1,5 +1,5 @@
 import { canUseVoice } from '../../../shared/game';
-import type { VoiceList, VoiceParticipant } from '../../../shared/protocol/talk';
+import type { VoiceParticipant } from '../../../shared/protocol/talk';
 import { state } from '../../core/state';
 import type { Reception } from './reception';
 
@@ -35,14 +35,6 @@ export const participants = (): readonly VoiceParticipant[] => {
   const { game, voice: live } = state.room ?? {};
   return live?.participants?.filter(({ id }) => canUseVoice(game, id)) ?? [];
 };
-
-/** Lists, records and answers travel apart; what is older than the held record is known to be over. */
-export function acceptVoices({ participants: list, serverTime }: VoiceList): void {
-  const { room } = state;
-  if (!room || serverTime < room.serverTime) return;
-  room.voice = { allowed: true, ...room.voice, participants: list };
-  room.serverTime = serverTime;
-}
 
 /** The player wants to hear the others on this device. */
 export const isListening = (): boolean => state.settings.voiceListening !== false;
