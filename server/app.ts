@@ -51,13 +51,13 @@ export function createGameServer({
   const store = openStore(data);
   const published = openPublished(data, timers);
   const sanctions = publishedSanctions(published, timers);
-  const health: Health = { service: 'Korvane', paymentsConfigured: !!isPaid };
+  const health: Health = { service: 'Korvane', paymentsConfigured: !!isPaid, trafficTimeline: true };
   api.get('/health', (c) => c.json(health));
   const offers = publishedOffers(published);
   const rights = createRights(store, offers, !!isPaid);
   const sessions = registerSessions(api, store, timers, !!mail);
   const profiles = registerProfiles(api, store, sessions);
-  registerAccounts(api, store, sessions, profiles, rights.of, timers, mail);
+  const sync = registerAccounts(api, store, sessions, profiles, rights.of, timers, mail);
   const relations = createRelations(store, timers);
   const talkRules = { ...sanctions, ...relations };
   const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers, talkRules);
@@ -66,7 +66,7 @@ export function createGameServer({
     const code = rooms.whereIs(id);
     if (code && code === rooms.whereIs(otherId)) rooms.change(code, () => {});
   });
-  registerCommunity(api, store, sessions, profiles, relations, rooms, timers);
+  registerCommunity(api, store, sessions, profiles, sync, relations, rooms, timers);
   registerDiscovery(api, sessions, profiles, relations, rooms, sanctions, timers);
   const announcements = publishedAnnouncements(published, timers);
   const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);

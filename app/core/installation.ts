@@ -19,7 +19,7 @@ export function applicationInstallation(): string | undefined {
   }
 }
 
-const pageVersion = () =>
+export const pageVersion = () =>
   document.querySelector<HTMLMetaElement>('meta[name="korvane-version"]')?.content || PAGE_VERSION;
 
 export const applicationHeaders = (): Record<string, string> => ({

@@ -142,7 +142,8 @@ export interface OnlineState {
   friendsData?: FriendList;
   friendError?: string;
   salonSynced?: boolean;
-  visitingSalon?: { salon: Salon; source: string; [field: string]: unknown };
+  /** A friend's salon, or one that a room proposes to its players. */
+  visitingSalon?: { salon: Salon; owner: { id: string; name: string }; source?: 'room' };
 }
 
 /** The ways to players and rooms that the player does not know yet. */

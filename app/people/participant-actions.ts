@@ -1,6 +1,7 @@
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { html, iconButton, type Markup } from '../kit';
+import { friendPlayerButton } from './friend-button';
 import { type Participant, participantName } from './participants';
 import './participants.css';
 
@@ -17,7 +18,7 @@ export function participantActions({ id, name }: Participant): Markup | undefine
   const { room } = state;
   const me = currentIdentity();
   if (state.mode !== 'online' || !room || id === me) return undefined;
-  return html`<span class="participant-actions"><span data-friend-slot="${id}"></span>${
+  return html`<span class="participant-actions"><span data-friend-slot="${id}">${friendPlayerButton(id)}</span>${
     room.hostId === me &&
     iconButton(
       `Exclure ${name} du salon`,

@@ -29,6 +29,7 @@ const PAGE_NAMES = new Map([
   ['diagnostic', 'Diagnostic'],
   ['account', 'Mon compte'],
   ['friends', 'Mes amis'],
+  ['visit', 'Visite'],
   ['rules', 'Règles'],
   ['history', 'Historique'],
   ['practice', 'Entraînement'],

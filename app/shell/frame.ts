@@ -21,7 +21,7 @@ export function ludoShell(content: Markup): Markup {
   if (route === 'welcome' || (route === 'account' && onboardingPending)) {
     return html`<div class="app-shell first-run-shell">${main}</div>`;
   }
-  if (route === 'game') {
+  if (route === 'game' || (route === 'visit' && state.visitingSalon)) {
     return html`<div class="app-shell game-route"><div class="main-shell">${main}</div></div>`;
   }
   return html`<div class="app-shell">

@@ -9,7 +9,7 @@ import { fill } from '../kit/fill';
 import { type FocusSnapshot, focusHeading, rememberFocus, restoreFocus } from '../kit/focus';
 import { Part, redraw, remember } from '../kit/parts';
 import { syncDiscoveryRoute } from '../online/directory/door';
-import { syncFriendsRoute, syncPlayerNetworkRoute } from '../online/friends/door';
+import { syncFriendsRoute } from '../online/friends/door';
 import { syncSocial } from '../online/talk/door';
 import { syncRemoteAvatars } from '../people/remote-photos';
 import { pendingPlay } from '../play/pending';
@@ -83,7 +83,6 @@ function loadForRoute(): void {
   syncFriendsRoute();
   syncDiscoveryRoute();
   syncServiceRoute();
-  syncPlayerNetworkRoute();
   syncStoreAccess();
 }
 

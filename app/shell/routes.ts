@@ -31,12 +31,27 @@ function game(): Markup {
  * Screens that few players open first come through `later(route, () => import('…').then(({ screen }) => screen))`.
  */
 const ROUTES = new Map<string, Screen>([
-  ['devices', announced('devices')],
-  ['diagnostic', announced('diagnostic')],
+  [
+    'devices',
+    later('devices', () =>
+      import('../online/devices/devices').then(({ playerDevicesScreen }) => playerDevicesScreen),
+    ),
+  ],
+  [
+    'diagnostic',
+    later('diagnostic', () =>
+      import('../online/devices/diagnostic').then(
+        ({ connectionDiagnosticScreen }) => connectionDiagnosticScreen,
+      ),
+    ),
+  ],
   ['welcome', onboardingScreen],
   ['updates', announced('updates')],
-  ['friends', announced('friends')],
-  ['visit', announced('visit')],
+  [
+    'friends',
+    later('friends', () => import('../online/friends/screen').then(({ friendsScreen }) => friendsScreen)),
+  ],
+  ['visit', later('visit', () => import('../online/friends/visit').then(({ visitScreen }) => visitScreen))],
   [
     'practice',
     later('practice', () =>

@@ -1,3 +1,4 @@
+import type { Sync } from '../accounts/sync';
 import type { Store } from '../database';
 import type { Api } from '../http';
 import type { Profiles } from '../profiles';
@@ -21,6 +22,7 @@ export function registerCommunity(
   store: Store,
   sessions: Sessions,
   profiles: Profiles,
+  sync: Sync,
   relations: Relations,
   rooms: Rooms,
   timers: Timers,
@@ -28,7 +30,7 @@ export function registerCommunity(
   const allows = privacyChoices(store, relations);
   const notices = createNotices(store, timers, relations);
   registerFriends(api, sessions, rooms, relations, notices);
-  registerVisits(api, store, sessions, profiles, relations, allows);
+  registerVisits(api, store, sessions, profiles, sync, relations, allows);
   const invitationFor = registerInvitations(api, store, sessions, rooms, timers, relations, notices, allows);
   registerNotices(api, store, sessions, timers, relations, invitationFor);
   const onlinePlayers = registerPresence(api, store, sessions, timers);

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { Salon } from '../../shared/salon';
+import type { Sync } from '../accounts/sync';
 import type { Store } from '../database';
 import { type Api, body, Refusal } from '../http';
 import type { Profiles } from '../profiles';
@@ -14,6 +14,7 @@ export function registerVisits(
   store: Store,
   { requirePlayer }: Sessions,
   { personOf }: Profiles,
+  { sectionsOf }: Sync,
   { areFriends }: Relations,
   allows: Allows,
 ): void {
@@ -22,7 +23,7 @@ export function registerVisits(
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     const { salon } = await body(c, z.object({ salon: z.record(z.string(), z.unknown()) }));
-    save.run(c.get('playerId'), JSON.stringify(salonFrom(salon)));
+    save.run(c.get('playerId'), JSON.stringify(salon));
     return c.json({ saved: true });
   });
 
@@ -33,11 +34,10 @@ export function registerVisits(
     if (!areFriends(id, ownerId) || !allows(ownerId, 'visit', id)) {
       throw new Refusal(403, 'Ce salon n’est pas ouvert à la visite.');
     }
-    const salon = load.get(ownerId) as string | undefined;
+    // An account keeps its salon with its other choices; as a guest the player has sent it here.
+    const sent = load.get(ownerId) as string | undefined;
+    const salon = sectionsOf(ownerId).salon?.value ?? (sent && JSON.parse(sent));
     if (!salon) throw new Refusal(404, 'Ce joueur n’a pas encore partagé son salon.');
-    return c.json({
-      owner: { id: ownerId, name: personOf(ownerId).name },
-      salon: JSON.parse(salon) as Salon,
-    });
+    return c.json({ owner: { id: ownerId, name: personOf(ownerId).name }, salon: salonFrom(salon) });
   });
 }

@@ -47,6 +47,8 @@ export interface Profile {
 export interface Health {
   service: string;
   paymentsConfigured: boolean;
+  /** The server counts page views. */
+  trafficTimeline?: boolean;
 }
 
 export interface InventoryOverride {

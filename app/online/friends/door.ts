@@ -1,9 +1,43 @@
-import { type Markup, nothing } from '../../../shared/markup';
+/**
+ * What other rooms call of the friends. All of it works in the background and comes after the first page, so until
+ * then these calls are quiet.
+ */
+type Background = typeof import('./background');
 
-/** What other rooms call of the friends. What is not built yet is quiet. */
-export const refreshFriends = (_force?: boolean): Promise<unknown> => Promise.resolve();
-export const friendPlayerButton = (_playerId: string): Markup => nothing;
+let background: Background | undefined;
+let arrival: Promise<Background | undefined> | undefined;
+
+function arrive(): Promise<Background | undefined> {
+  arrival ??= import('./background').then(
+    (code) => {
+      background = code;
+      return code;
+    },
+    () => {
+      // The next render tries again.
+      arrival = undefined;
+      return undefined;
+    },
+  );
+  return arrival;
+}
+
+export const refreshFriends = async (force?: boolean): Promise<void> =>
+  (await arrive())?.refreshFriends(force);
+
+let hasStarted = false;
+
+/** The page has been drawn: from now on the server may know that somebody is here. */
+export async function startAppPresence(): Promise<void> {
+  hasStarted = true;
+  // The browser shows the first page before it fetches anything for this.
+  await new Promise((shown) => setTimeout(shown));
+  (await arrive())?.startAppPresence();
+}
+
 /** Called at every render: brings what the route on show needs. */
-export const syncFriendsRoute = (): void => {};
-export const syncPlayerNetworkRoute = (): void => {};
-export const startAppPresence = (): void => {};
+export function syncFriendsRoute(): void {
+  background?.syncFriendsRoute();
+  background?.syncPlayerNetworkRoute();
+  if (hasStarted && !background) void startAppPresence();
+}

@@ -7,8 +7,9 @@ import { currentIdentity, currentSession } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { button, html } from '../../kit';
+import { friendPlayerButton } from '../../people/friend-button';
 import { exitGameDialog } from '../../play/exit-dialog';
-import { friendPlayerButton, refreshFriends } from '../friends/door';
+import { refreshFriends } from '../friends/door';
 import { connectOnline, createRoom, leaveUnreachableTable, recoverSession } from './entry';
 import { leaveRoom, showLobby, synchronizeRoomView } from './session';
 

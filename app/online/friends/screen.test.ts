@@ -2,10 +2,10 @@
 import { expect, test } from 'vitest';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
-import { navigationFriends } from './template';
+import { friendsScreen } from './screen';
 
-const read = (isLoading = false) => {
-  fill(document.body, navigationFriends(isLoading));
+const read = () => {
+  fill(document.body, friendsScreen());
   return document.body.textContent!.replace(/\s+/g, ' ');
 };
 
@@ -16,19 +16,18 @@ test('names of any kind, each with what can be done about the person', () => {
     incoming: [{ id: 'c', name: '' }],
     outgoing: [],
   };
-  Object.assign(state, { friendsData, server: '', auths: {} });
+  Object.assign(state, { friendsData, server: 'https://a', auths: {} });
   expect(read()).toContain('K7-<b>');
   const rows = [...document.querySelectorAll('.friend-row')].map((row) => [
-    row.querySelector('.monogram')!.textContent,
+    row.querySelector('.name-card b')!.textContent,
     ...[...row.querySelectorAll<HTMLElement>('button')].map(
       ({ dataset }) => `${dataset.friendAction} ${dataset.friendId}`,
     ),
   ]);
   expect(rows).toEqual([
-    ['🦊', 'visit a"b', 'remove a"b'],
     ['?', 'accept c', 'decline c'],
+    ['🦊', 'visit a"b', 'remove a"b'],
   ]);
-  expect(document.querySelector('details')).toBeNull();
 });
 
 test.each([
@@ -38,5 +37,4 @@ test.each([
 ])('without a list, %s is told the way to it', (_, session, sentence) => {
   Object.assign(state, { friendsData: undefined, server: 'https://a', auths: { 'https://a': session } });
   expect(read().replace(/\.(?=\S)/g, '. ')).toContain(sentence);
-  expect(read(true)).toContain('Chargement de vos amis…');
 });

@@ -1,0 +1,40 @@
+import { on } from '../../core/events';
+import { state } from '../../core/state';
+import '../players/actions';
+import { emit } from '../../core/events';
+import { forgetNetwork, hasSession, load } from '../players/network';
+import { stopTyping } from '../players/search';
+
+export { startAppPresence } from '../presence/app-presence';
+export { refreshFriends, syncFriendsRoute } from './friends';
+
+const CHECK = 15_000;
+
+/** Called at every render: reads what the route on show needs, and everywhere whether somebody asks for the player. */
+export function syncPlayerNetworkRoute(): void {
+  if (!hasSession()) return;
+  void load('notices');
+  if (state.route === 'friends') {
+    void load('invitations');
+    void load('blocked');
+  }
+  if (state.route === 'devices') void load('devices');
+}
+
+setInterval(() => {
+  if (!document.hidden) syncPlayerNetworkRoute();
+}, CHECK);
+on('korvane-social', ({ type }) => {
+  if (type !== 'social-updated' && type !== 'friends-updated') return;
+  void load('notices', true);
+  if (state.route !== 'friends') return;
+  void load('invitations', true);
+  void load('blocked', true);
+});
+for (const event of ['korvane-account-changed', 'korvane-account-expired', 'korvane-session-ended'] as const)
+  on(event, () => {
+    forgetNetwork();
+    stopTyping();
+    state.friendsData = undefined;
+    emit('korvane-social-count', { count: 0 });
+  });

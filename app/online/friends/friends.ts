@@ -1,0 +1,92 @@
+import type { FriendAction } from '../../../shared/protocol/friends';
+import { registerControls } from '../../core/actions';
+import { api } from '../../core/api';
+import { emit, on } from '../../core/events';
+import { createScopedRefresh } from '../../core/scoped-refresh';
+import { serverUrl } from '../../core/server';
+import { session } from '../../core/session';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { fill } from '../../kit/fill';
+import { friendPlayerButton } from '../../people/friend-button';
+import { createFriendRequests } from './friend-requests';
+
+const CHECK = 15_000;
+const FIRST_PUBLICATION = 1200;
+const PAUSE_AFTER_SAVE = 500;
+
+const refreshScreen = createScopedRefresh(() => state.route === 'friends');
+
+const requests = createFriendRequests({
+  state,
+  api,
+  session,
+  serverUrl,
+  notify: toast,
+  updated(list) {
+    state.friendsData = list;
+    state.friendError = '';
+    for (const slot of document.querySelectorAll<HTMLElement>('[data-friend-slot]'))
+      fill(slot, friendPlayerButton(slot.dataset.friendSlot!));
+    refreshScreen();
+  },
+  visit(salon) {
+    state.visitingSalon = salon;
+    emit('korvane-visit-salon');
+  },
+  onError: refreshScreen,
+});
+
+export const { publishOwnSalon, refresh: refreshFriends, busy: isLoadingFriends } = requests;
+
+/** Where friends are on show: on their own page, and beside the players of a room. */
+const areShown = () => state.route === 'friends' || (state.mode === 'online' && Boolean(state.room));
+
+/** Called at every render. */
+export function syncFriendsRoute(): void {
+  requests.routeChanged();
+  if (areShown()) void refreshFriends();
+}
+
+async function copyCode(): Promise<void> {
+  await navigator.clipboard.writeText(state.friendsData!.me.friendCode);
+  toast('Code ami copié.');
+}
+
+registerControls({
+  async friendAction(action, control) {
+    const ticket = requests.ticket();
+    const { friendId: targetId = '' } = control.dataset;
+    control.setAttribute('disabled', '');
+    try {
+      if (action === 'refresh') await refreshFriends(true);
+      else if (action === 'copy') await copyCode();
+      else if (action === 'visit') await requests.visitSalon(targetId);
+      else await requests.act({ action: action as FriendAction, targetId });
+    } catch (error) {
+      if (requests.current(ticket, true)) throw error;
+    } finally {
+      control.removeAttribute('disabled');
+    }
+  },
+});
+
+let publication = setTimeout(publishOwnSalon, FIRST_PUBLICATION);
+on('korvane-profile-persisted', () => {
+  clearTimeout(publication);
+  publication = setTimeout(publishOwnSalon, PAUSE_AFTER_SAVE);
+});
+on('korvane-social', ({ type }) => {
+  if (type === 'friends-updated') void refreshFriends(true);
+});
+setInterval(() => {
+  if (!document.hidden && areShown()) void refreshFriends();
+}, CHECK);
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden && areShown()) void refreshFriends(true);
+});
+for (const event of ['korvane-account-changed', 'korvane-session-ended', 'korvane-account-expired'] as const)
+  on(event, () => {
+    clearTimeout(publication);
+    requests.invalidate();
+  });

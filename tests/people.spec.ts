@@ -1,0 +1,168 @@
+import type { Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { player, type TestPlayer } from '../server/test-kit';
+import type { Session } from '../shared/protocol/session';
+import { asReturningPlayer, test as base, expect } from './game-server';
+import { accessibilityFaults, layoutFaults } from './page-faults';
+
+const PASSWORD = 'une longue soirée de cartes';
+
+interface Person extends TestPlayer {
+  email: string;
+  /** Opens a page of this person, on a device of its own. */
+  open(route: string, saved?: Partial<SavedState>, session?: Session): Promise<Page>;
+}
+
+interface Company {
+  guest(name: string): Promise<Person>;
+  /** A player with an account and a confirmed address. */
+  member(name: string): Promise<Person>;
+}
+
+const test = base.extend<{ company: Company }>({
+  company: async ({ browser, game }, use) => {
+    const server = game.url.replace(/\/$/, '');
+    const pages: Page[] = [];
+    const enter = (someone: TestPlayer, name: string, email = ''): Person => ({
+      ...someone,
+      email,
+      async open(route, saved, session = someone.session) {
+        const context = await browser.newContext({ baseURL: game.url, reducedMotion: 'reduce' });
+        const page = await context.newPage();
+        pages.push(page);
+        const auths = { [server]: session };
+        await asReturningPlayer(page, { profile: { name, avatar: 'gold' }, auths, ...saved });
+        await page.goto(`/#${route}`);
+        return page;
+      },
+    });
+    await use({
+      guest: async (name) => enter(await player(server, name), name),
+      async member(name) {
+        const guest = await player(server, name);
+        const email = `${guest.id}@exemple.fr`;
+        const form = { name, email, password: PASSWORD, confirmation: PASSWORD, consent: true };
+        const { data } = await guest.post<Session>('/v1/account/register', form);
+        const member = await player(server, name, data);
+        const [, first, last] = /(\d{3}) (\d{3})/.exec(await game.mailTo(email))!;
+        await member.post('/v1/account/verify', { code: first! + last! });
+        return enter(member, name, email);
+      },
+    });
+    for (const page of pages) await page.context().close();
+  },
+});
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+
+/** What the page has saved of somebody who is in a room: it goes back there by itself. */
+const inRoom = ({ url }: { url: string }, code: string): Partial<SavedState> => {
+  const server = url.replace(/\/$/, '');
+  return { server, activeSession: { mode: 'online', code, server, lobby: true } };
+};
+
+const faults = async (page: Page) => [...(await layoutFaults(page)), ...(await accessibilityFaults(page))];
+
+test('two players at a table become friends, and one visits the salon of the other', async ({
+  company,
+  game,
+}) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  const { code } = (await awa.post('/v1/rooms', {})).data;
+  await leo.post(`/v1/rooms/${code}/join`);
+  await leo.listen(code);
+  const table = await awa.open('online', inRoom(game, code));
+  await press(table, 'Lancer la partie');
+  await table.locator('.table-player-name', { hasText: 'Léo' }).click();
+  await press(table, 'Ajouter ce joueur à mes amis');
+  await expect(table.getByText('Demande d’amitié envoyée.')).toBeVisible();
+
+  const page = await leo.open('home');
+  await press(page, 'Notifications, 1 non lues');
+  expect(await faults(page)).toEqual([]);
+  await press(page, 'Accepter');
+  await expect(page.getByText('Vous êtes maintenant amis.')).toBeVisible();
+  await press(page, 'Mes amis');
+  await press(page, 'Visiter Awa');
+  await expect(page.getByRole('heading', { name: 'Le salon de Awa' })).toBeVisible();
+  await press(page, 'Revenir à la page précédente');
+  await expect(page.getByRole('heading', { name: 'Mes amis', level: 1 })).toBeVisible();
+  await expect(table.getByRole('button', { name: 'Déjà dans vos amis' })).toBeDisabled();
+});
+
+test('a player who was found is invited, and vanishes with a block', async ({ company, game }) => {
+  const [awa, leo] = [await company.member('Awa'), await company.member('Léopold')];
+  const privacy = { invites: 'everyone' };
+  await leo.post('/v1/profile', { avatar: 'toon-2', bio: 'Perd avec le sourire.', privacy });
+  const { code } = (await awa.post('/v1/rooms', { name: 'Les couche-tard' })).data;
+  const page = await awa.open('online', inRoom(game, code));
+  await expect(page.getByText(code)).toBeVisible();
+  await page.goto('/#friends');
+  const search = (where: Page) => where.getByRole('searchbox', { name: 'Pseudo ou code ami' });
+  await search(page).fill('leop');
+  await press(page, /Léopold/);
+  const sheet = page.getByRole('dialog', { name: 'Léopold' });
+  await expect(sheet.getByText('Perd avec le sourire.')).toBeVisible();
+  expect(await faults(page)).toEqual([]);
+  await press(page, 'Inviter à ma partie');
+  await expect(page.getByText('Invitation envoyée.')).toBeVisible();
+  await press(page, 'Ajouter comme ami');
+  await expect(sheet.getByText('Demande envoyée')).toBeVisible();
+
+  const other = await leo.open('friends');
+  await expect(other.getByText('Vous invite dans Les couche-tard')).toBeVisible();
+  await expect(other.getByRole('button', { name: 'Accepter Awa' })).toBeVisible();
+  expect(await faults(other)).toEqual([]);
+
+  await sheet.getByText('Protection et signalement').click();
+  await press(page, 'Bloquer ce joueur');
+  await expect(page.getByText('Ce joueur est bloqué.')).toBeVisible();
+  await expect(sheet).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'Invitations de partie' })).toBeHidden();
+
+  await press(other, 'Rejoindre');
+  await expect(other.locator('.toast')).toHaveText('Cette invitation n’est plus disponible.');
+  await expect(other.getByRole('heading', { name: 'Invitations de partie' })).toBeHidden();
+  await press(other, 'Actualiser mes amis');
+  await expect(other.getByText('Aucune demande en attente.')).toBeVisible();
+  await search(other).fill('awa');
+  await expect(other.getByText('Aucun joueur trouvé.')).toBeVisible();
+});
+
+test('an accepted invitation leads into the room', async ({ company }) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  await awa.post('/v1/friends', { action: 'request', targetId: leo.id });
+  await leo.post('/v1/friends', { action: 'accept', targetId: awa.id });
+  const { code } = (await awa.post('/v1/rooms', { name: 'Les couche-tard' })).data;
+  await awa.post('/v1/game-invitations', { targetId: leo.id, roomCode: code });
+  const page = await leo.open('notifications');
+  await press(page, 'Rejoindre');
+  await expect(page.getByText(code)).toBeVisible();
+});
+
+test('a device that was disconnected from another one shows the account screen', async ({ company }) => {
+  const awa = await company.member('Awa');
+  const identity = { identifier: awa.email, password: PASSWORD };
+  const { data: session } = await awa.post<Session>('/v1/account/login', identity);
+  const phone = await awa.open('home', {}, session);
+  const desk = await awa.open('devices');
+  await desk.getByRole('checkbox', { disabled: false }).check();
+  await press(desk, 'Déconnecter la sélection (1)');
+  expect(await faults(desk)).toEqual([]);
+  await press(desk, 'Confirmer la déconnexion');
+  await expect(desk.getByText('Les sessions sélectionnées sont déconnectées.')).toBeVisible();
+  await expect(desk.getByRole('checkbox')).toHaveCount(1);
+  await phone.reload();
+  await expect(phone.getByText('Cette session a été déconnectée ou a expiré.')).toBeVisible();
+  await expect(phone).toHaveURL(/#account$/);
+});
+
+test('a guest comes back after a long time with name and friends', async ({ company, game }) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  await awa.post('/v1/friends', { action: 'request', targetId: leo.id });
+  await leo.post('/v1/friends', { action: 'accept', targetId: awa.id });
+  game.pass(100 * 24 * 60 * 60_000);
+  const page = await awa.open('friends');
+  await expect(page.getByRole('button', { name: 'Visiter Léo' })).toBeVisible();
+  await expect(page.getByText('Cette session a été déconnectée')).toBeHidden();
+});
