@@ -1,14 +1,11 @@
 import type { SocialNotice } from '../../../shared/protocol/people';
-import { header, html, iconButton, type Markup } from '../../kit';
+import { html, iconButton, type Markup } from '../../kit';
 import { nameCard } from '../../people/name-card';
 import { invitationAnswers, invitationState, invitationText } from './invitations';
 import { errorLine, playerAction } from './markup';
 import { dayAndHour } from './moment';
 import { current, hasSession } from './network';
 import './notices.css';
-
-export const notificationsScreen = (): Markup =>
-  html`<div class="stack">${header('Notifications', 'Les nouvelles de votre jeu, au même endroit.')}${socialNotificationsPanel()}</div>`;
 
 /** What friends and other players have asked or answered; a part of the page of notifications. */
 export function socialNotificationsPanel(): Markup {

@@ -6,6 +6,11 @@ import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
 import { choices, field, html, icon, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import {
+  clearDiagnosticAttachment,
+  diagnosticAttachment,
+  diagnosticSupportField,
+} from '../../online/devices/diagnostic';
 import { currentOwner, isCurrent } from '../owner';
 import { refreshService, reloadService, reply } from '../resources';
 import { type DraftFields, type SupportDraft, saveDraft } from './drafts';
@@ -36,7 +41,7 @@ export function composeForm(): Markup {
     )}${field(
       'Votre message',
       html`<textarea name="message" data-support-field="message" required minlength="10" maxlength="4000" rows="6" placeholder="Expliquez ce qui se passe et à quel moment.">${message}</textarea>`,
-    )}<p class="notice error" role="status">${view.failure}</p>
+    )}${diagnosticSupportField()}<p class="notice error" role="status">${view.failure}</p>
 <div class="cluster"><button class="btn primary">${icon('send')}Envoyer à l’équipe</button><button type="button" class="btn" data-support-save-draft>Garder en brouillon</button></div>
 <p class="muted">L’équipe vous répondra dans Mes demandes.</p></form>`,
   );
@@ -91,7 +96,9 @@ async function send(form: HTMLFormElement): Promise<void> {
   view.failure = '';
   tell('Envoi de votre message…');
   try {
-    if (!(await sendRequest(fields, key))) return;
+    const message = fields.message + (await diagnosticAttachment(form));
+    if (!(await sendRequest({ ...fields, message }, key))) return;
+    clearDiagnosticAttachment();
     resetCompose();
     closeComposer();
     reloadService();

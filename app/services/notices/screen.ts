@@ -5,6 +5,7 @@ import { state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill, switchRow } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
+import { socialNotificationsPanel } from '../../online/players/notices';
 import { reply, serviceStatus } from '../resources';
 import './actions';
 import { announcementControls } from './permission';
@@ -18,7 +19,7 @@ export const notificationsScreen = (): Markup =>
     'Les nouvelles de votre jeu, au même endroit.',
     iconButton('Actualiser les notifications', 'refresh', html`data-service-refresh`),
   )}
-<div class="screen-grid"><div class="stack">${announcements(reply('inbox'))}<div class="rows">${updates()}</div></div>
+<div class="screen-grid"><div class="stack">${announcements(reply('inbox'))}${socialNotificationsPanel()}<div class="rows">${updates()}</div></div>
 <aside class="stack"><div class="rows">${preferences()}</div><p class="notice">${icon('shield')}Les annonces attendent la fin de votre partie.</p></aside></div></div>`;
 
 function announcements(inbox?: Inbox): Markup {
