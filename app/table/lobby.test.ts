@@ -49,7 +49,12 @@ test('who is where, and what the host may do about it', () => {
   const named = [...document.querySelectorAll('.member-row button')].map((button) =>
     button.getAttribute('aria-label'),
   );
-  expect(named).toEqual(['Actions pour Awa', 'Exclure Awa du salon', 'Exclure Nova du salon']);
+  expect(named).toEqual([
+    'Actions pour Awa',
+    'Ajouter ce joueur à mes amis',
+    'Exclure Awa du salon',
+    'Exclure Nova du salon',
+  ]);
 });
 
 test.each<[string, Partial<Room>, string[]]>([
