@@ -8,7 +8,7 @@ import { admissionRequests } from '../room/admissions-view';
 import { online } from '../room/lobby';
 import '../room/closed-room';
 import './follow';
-import { isSignedIn } from './owner';
+import { isSignedIn, isWelcome } from './owner';
 import { privateWays } from './private-ways';
 import { directoryScreen } from './rooms-view';
 import { isSearching, searchNotice, searchScreen } from './search-view';
@@ -49,14 +49,25 @@ const news = (tab: string): Markup =>
     isSearching() &&
     tab !== 'search' &&
     html`<section class="search-news panel">${searchNotice()}<button type="button" class="btn" data-discovery-action="cancel">Annuler</button></section>`
-  }${!isSignedIn() && signInNotice()}${admissionRequests()}`;
+  }${!isWelcome() && missingAccount()}${admissionRequests()}`;
 
-const signInNotice = () =>
-  html`<div class="sign-in-notice"><p class="notice">${icon('info')}${
+/** What still stands between the player and the others. */
+function missingAccount(): Markup {
+  const notice = (text: string, way: Markup) =>
+    html`<div class="missing-account"><p class="notice">${icon('info')}${text}</p>${way}</div>`;
+  if (isSignedIn()) {
+    return notice(
+      'Confirmez votre adresse e-mail pour rencontrer d’autres joueurs.',
+      html`<button type="button" class="btn small" data-route="account">Mon compte</button>`,
+    );
+  }
+  return notice(
     accountSession()
       ? 'Reconnectez-vous pour retrouver votre place.'
-      : 'Connectez-vous pour jouer en groupe et retrouver vos salons.'
-  }</p><button type="button" class="btn" data-account-mode="login">Se connecter</button></div>`;
+      : 'Connectez-vous pour jouer en groupe et retrouver vos salons.',
+    html`<button type="button" class="btn small" data-account-mode="login">Se connecter</button>`,
+  );
+}
 
 registerControls({
   communityTab(tab) {

@@ -8,7 +8,7 @@ import { state } from '../../core/state';
 import { resting } from '../resting';
 import { updateAdmissionRequests } from '../room/admissions';
 import { leaveClosedRoom } from '../room/closed-room';
-import { isSignedIn, sameOwner } from './owner';
+import { isWelcome, sameOwner } from './owner';
 import { showsDirectory, updatePublicRooms } from './rooms';
 import { SEARCH_ACTIONS, updateSearch } from './search';
 
@@ -63,7 +63,7 @@ document.addEventListener('visibilitychange', () => {
 
 /** Called at every render: asks once what the page on show has not heard of yet. */
 export function syncDiscoveryRoute(): void {
-  if (state.route !== 'online' || state.room || !isSignedIn()) return;
+  if (state.route !== 'online' || state.room || !isWelcome()) return;
   if (!state.discoveryChecked) {
     state.discoveryChecked = true;
     void updateSearch();

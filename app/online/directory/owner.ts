@@ -9,5 +9,8 @@ export function isSignedIn(): boolean {
   return account !== undefined && !account.expired;
 }
 
+/** Whoever has not confirmed the address yet is turned away by the server, and need not be told again and again. */
+export const isWelcome = (): boolean => isSignedIn() && !accountSession()!.details?.verificationRequired;
+
 /** Whether the answer to what is asked now still belongs to the player who has asked. */
 export const sameOwner = () => unchanged(() => [state.server, currentSession()?.id]);

@@ -5,7 +5,7 @@ import { choices, field, html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure, navigationOpen } from '../../kit/disclosure';
 import { fill } from '../../kit/fill';
 import { directoryRoomAction } from '../room/admissions-view';
-import { isSignedIn } from './owner';
+import { isSignedIn, isWelcome } from './owner';
 import { discoveryRules } from './rules-summary';
 import { isSearching } from './search-view';
 import { LISTED, tableAbove } from './table-above';
@@ -66,7 +66,7 @@ function rooms(): Markup {
   return html`${
     publicError &&
     html`<p class="notice error" role="alert"><span>${publicError}</span><button type="button" class="btn link" data-discovery-action="refresh">Réessayer</button></p>`
-  }${publicRooms.length === 0 && emptyList()}<ul class="room-tables">${publicRooms.map(roomTable)}<li class="new-room">${publicRoomForm()}</li></ul>${
+  }${publicRooms.length === 0 && isWelcome() && emptyList()}<ul class="room-tables">${publicRooms.map(roomTable)}<li class="new-room">${publicRoomForm()}</li></ul>${
     publicNextCursor &&
     html`<button type="button" class="btn wide" data-discovery-action="more">Afficher davantage de salons</button>`
   }`;
@@ -76,8 +76,7 @@ function emptyList(): Markup {
   const { publicLoaded, publicError } = state;
   let words = ['Aucun salon disponible', 'Modifiez vos filtres ou ouvrez votre propre table.'];
   if (publicError) words = ['Les salons sont indisponibles', 'Vous pouvez réessayer dans un instant.'];
-  else if (!publicLoaded && isSignedIn())
-    words = ['Chargement des salons…', 'Nous recherchons les tables ouvertes.'];
+  else if (!publicLoaded) words = ['Chargement des salons…', 'Nous recherchons les tables ouvertes.'];
   return html`<div class="empty-state" role="status">${icon('users')}<h3>${words[0]}</h3><p class="muted">${words[1]}</p></div>`;
 }
 

@@ -5,7 +5,7 @@ import { on } from '../../core/events';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { isSignedIn, sameOwner } from './owner';
+import { isWelcome, sameOwner } from './owner';
 import { redrawRooms } from './rooms-view';
 import { valuesOf } from './wishes';
 
@@ -45,7 +45,7 @@ async function readPages(): Promise<DirectoryPage> {
 
 /** Reads the directory anew, with one more page when the player wants to see more. */
 export async function updatePublicRooms(more = false): Promise<void> {
-  if (state.publicLoading || !isSignedIn()) return;
+  if (state.publicLoading || !isWelcome()) return;
   if (more) pages++;
   const isSame = sameOwner();
   const mine = generation;

@@ -12,7 +12,7 @@ import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { resting } from '../resting';
 import { leaveRoom } from '../room/session';
-import { isSignedIn, sameOwner } from './owner';
+import { isSignedIn, isWelcome, sameOwner } from './owner';
 import { redrawSearchTable } from './search-view';
 import { discoveryPayload, type Values, valuesOf } from './wishes';
 
@@ -52,7 +52,7 @@ function accept(ticket: MatchmakingTicket, isAnswer = false): void {
 
 /** Asks the server how the player's search stands. */
 export async function updateSearch(): Promise<void> {
-  if (isAsking || !isSignedIn()) return;
+  if (isAsking || !isWelcome()) return;
   isAsking = true;
   const isSame = sameOwner();
   const mine = wish;
@@ -112,6 +112,7 @@ function send(form: HTMLFormElement, task: () => Promise<void>, say: (text: stri
       say((error as Error).message);
     }
     hub.render();
+    document.querySelector(`#${form.id} [role="status"]:not([hidden])`)?.scrollIntoView({ block: 'nearest' });
   });
 }
 

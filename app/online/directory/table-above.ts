@@ -90,10 +90,11 @@ ${around.map((place, index) => {
   if (own && index === 0) return null;
   if (isTaken(index)) return at(place, html`${person(index)}${playing && heldCards()}`, 'sitting');
   if (isKept(index)) return at(place, reservedCard(-place.turn));
-  // At the player's own table the words need the corners.
+  // The words lie in the middle, and at the player's own table also in the corners.
+  const hasRoom = own ? places !== 3 : Math.abs(place.x) > 40;
   return (
     places <= 4 &&
-    !(own && places === 3) &&
+    hasRoom &&
     at(place, html`<rect class="free-card" x="-10" y="-${rim + 42}" width="20" height="28" rx="4"/>`)
   );
 })}</svg>`;

@@ -150,11 +150,26 @@ registerFields({
   },
 });
 
+const announced = new Set<string>();
+
+/** The host may be looking at another part of the room, and the one who asks waits two minutes only. */
+function announceRequests(): void {
+  for (const { id, user, state: standing } of state.room?.admission?.requests ?? []) {
+    if (standing === 'pending' && !announced.has(id))
+      toast(`${user.name} demande une place dans votre salon.`);
+    announced.add(id);
+  }
+}
+
 function update(): void {
   if (isLooking() && !document.hidden) void updateAdmissionRequests();
 }
 setInterval(update, INTERVAL);
-setInterval(() => !document.hidden && showCountdowns(), 1000);
+setInterval(() => {
+  if (document.hidden) return;
+  showCountdowns();
+  announceRequests();
+}, 1000);
 document.addEventListener('visibilitychange', update);
 on('korvane-discovery-left', update);
 on('korvane-account-changed', () => {

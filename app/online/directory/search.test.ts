@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
+import '../../core/boot';
+import { emit, on } from '../../core/events';
+import { installHub } from '../../core/hub';
+import { state } from '../../core/state';
+import { SEARCH_ACTIONS, updateSearch } from './search';
+
+const server = 'http://localhost:3000';
+const joins: string[] = [];
+on('korvane-discovery-join', (code) => joins.push(code));
+installHub({ render: () => {} });
+
+/** What the server says of the search, and how long that takes. */
+const answer = vi.fn<(path: string) => Promise<MatchmakingTicket> | MatchmakingTicket>();
+vi.stubGlobal('fetch', async (address: string) => {
+  const path = address.slice(server.length);
+  if (path === '/health') return Response.json({ service: 'Korvane', paymentsConfigured: false });
+  if (path === '/v1/me') return Response.json({ id: 'awa', name: 'Awa', account: {} });
+  return Response.json(await answer(path));
+});
+
+beforeEach(() => {
+  joins.length = 0;
+  Object.assign(state, {
+    server,
+    auths: { [server]: { id: 'awa', token: 'x', account: true } },
+    room: undefined,
+    searchTicket: { status: 'searching' },
+    searchError: '',
+  });
+});
+
+test('a room that was found is entered once, and again only after a failure', async () => {
+  answer.mockReturnValue({ status: 'matched', roomCode: 'AAAAAA' });
+  await updateSearch();
+  await updateSearch();
+  expect(joins).toEqual(['AAAAAA']);
+  emit('korvane-discovery-error', 'Ce salon est complet.');
+  expect(state.searchError).toBe('Ce salon est complet.');
+  await updateSearch();
+  expect(joins).toEqual(['AAAAAA', 'AAAAAA']);
+  emit('korvane-discovery-left');
+});
+
+test('a search that ends by itself says so, and one that was called off stays so', async () => {
+  answer.mockReturnValue({ status: 'idle' });
+  await updateSearch();
+  expect(state.searchError).toMatch(/^Votre recherche a expiré/);
+  await updateSearch();
+  expect(state.searchError, 'the next question does not wipe it').toMatch(/^Votre recherche a expiré/);
+
+  state.searchTicket = { status: 'searching' };
+  let arrive = (_: MatchmakingTicket) => {};
+  answer.mockImplementation((path) =>
+    path.endsWith('/cancel')
+      ? { status: 'idle' }
+      : new Promise((resolve) => {
+          arrive = resolve;
+        }),
+  );
+  const late = updateSearch();
+  await SEARCH_ACTIONS.cancel();
+  arrive({ status: 'searching' });
+  await late;
+  expect([state.searchTicket, state.searchError]).toEqual([{ status: 'idle' }, '']);
+});
