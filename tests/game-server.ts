@@ -29,13 +29,17 @@ export interface TestServer {
   publish(name: string, entries: unknown[]): void;
 }
 
-export async function openServer(data: string): Promise<TestServer> {
+/** `partners` are those from outside on whom the server relies, like the store of the Android application. */
+export async function openServer(
+  data: string,
+  partners: Omit<Parameters<typeof createGameServer>[0], 'data'> = {},
+): Promise<TestServer> {
   let running: { game: GameServer; socket: Server } | undefined;
   let port = 0;
   const timers = pushedTime();
 
   async function start() {
-    const game = createGameServer({ data, timers, mail: outbox(join(data, 'outbox')) });
+    const game = createGameServer({ data, timers, mail: outbox(join(data, 'outbox')), ...partners });
     registerObjectLibrary(game.api, game.offers);
     registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
     const socket = createServer(listenerOf(game.api));

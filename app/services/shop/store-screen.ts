@@ -1,4 +1,5 @@
 import { registerControls } from '../../core/actions';
+import { hub } from '../../core/hub';
 import { header, html, icon, type Markup } from '../../kit';
 import { collectionForItem, objectStatus } from '../../salon/universe/catalog';
 import { equippedObject, equipUniverseObject } from '../../salon/universe/equip';
@@ -75,5 +76,8 @@ function emptyWindow(inventory: boolean): Markup {
 
 registerControls({
   storeExamine: examine,
-  storeEquip: (id) => void equipUniverseObject(id),
+  storeEquip: (id) => {
+    // The button may stand in the dialog with the large picture.
+    if (equipUniverseObject(id)) hub.closeModal();
+  },
 });

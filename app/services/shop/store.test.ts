@@ -26,6 +26,7 @@ beforeEach(() => {
     if (path === '/v1/session') return Response.json({ id: 'awa', token: 't', recoveryToken: 'session.r' });
     if (path === '/v1/me') return Response.json({ id: 'awa', name: state.profile.name, deckCount: 1 });
     if (path === '/v1/purchases/verify') {
+      if (String(body).includes('refusé')) return Response.json({ error: 'Reçu refusé.' }, { status: 409 });
       verified.push(JSON.parse(String(body)));
       return Response.json({ deckCount: 2 });
     }
@@ -49,6 +50,15 @@ it('unlocks nothing for a payment that is still waiting', async () => {
   expect(await confirmPurchases([{ state: 'pending', products: [EXTRA_DECK], purchaseToken: 'x' }])).toBe(0);
   expect(verified).toEqual([]);
   expect(state.ownedDecks).toBe(1);
+});
+
+it('takes what comes after a refused receipt, keeps it, and still tells of the refusal', async () => {
+  const receipts = ['refusé', 'bon'].map((purchaseToken) => ({
+    ...{ state: 'purchased', products: [EXTRA_DECK], purchaseToken },
+  }));
+  await expect(confirmPurchases(receipts)).rejects.toThrow('Reçu refusé.');
+  expect(state.ownedDecks).toBe(2);
+  expect(JSON.parse(localStorage.getItem('korvane.v1')!).ownedDecks).toBe(2);
 });
 
 it('says so when the server takes no payments', async () => {

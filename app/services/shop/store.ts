@@ -72,8 +72,8 @@ export async function purchase(productId: string): Promise<void> {
   if (!prices.has(productId)) await loadStore(true);
   if (!prices.has(productId)) throw new Error('Ce produit n’est pas encore disponible sur Google Play.');
   const { purchases } = await nativeCall('purchase', { productId, accountId });
-  const confirmed = await confirmPurchases(purchases);
-  hub.closeModal();
+  // What the dialog said of the player's packs may no longer hold, also when one of several receipts is refused.
+  const confirmed = await confirmPurchases(purchases).finally(hub.closeModal);
   if (!confirmed) return;
   toast(
     productId === EXTRA_DECK

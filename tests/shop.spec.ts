@@ -1,0 +1,140 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { EXTRA_DECK } from '../shared/catalog';
+import type { Session } from '../shared/protocol/session';
+import { installAndroidShell } from './android-shell';
+import { asReturningPlayer, expect, openServer, test } from './game-server';
+import { accessibilityFaults, layoutFaults } from './page-faults';
+
+/** The page of somebody who has an account and is signed in. */
+async function signIn(page: Page, url: string, saved: Partial<SavedState> = {}): Promise<void> {
+  const post = async (path: string, body: object, token = '') => {
+    const headers = { Authorization: `Bearer ${token}` };
+    const reply = await fetch(url + path, { method: 'POST', headers, body: JSON.stringify(body) });
+    expect(reply.status, path).toBe(200);
+    return (await reply.json()) as Session;
+  };
+  const { token } = await post('v1/session', {});
+  const password = 'la-reine-de-pique';
+  const input = { name: 'Awa', email: 'awa@example.com', password, confirmation: password, consent: true };
+  const session = await post('v1/account/register', input, token);
+  await asReturningPlayer(page, {
+    auths: { [new URL(url).origin]: { ...session, account: true } },
+    ...saved,
+  });
+}
+
+const price = (page: Page, name: string) => page.getByRole('button', { name: `Acheter ${name}` });
+const view = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Parcourir la boutique' }).getByRole('button', { name });
+
+test('a guest who wants to buy is shown the way to an account', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#shop');
+  await price(page, 'Bulle Orbitale').click();
+  await expect(page).toHaveURL(/#account$/);
+  await expect(page.getByText('Connectez-vous pour conserver vos achats.')).toBeVisible();
+});
+
+test('an object is bought, paid for, put into the salon and still there after a reload', async ({
+  page,
+  game,
+}) => {
+  await signIn(page, game.url);
+  await page.goto('/#shop');
+  await price(page, 'Bulle Orbitale').click();
+  await expect(page.getByRole('dialog')).toContainText(/Total\s*6\s?500 FCFA/);
+  await page.getByRole('button', { name: 'Payer avec Orange Money' }).click();
+  // The first thought is to give up; the price is still there, and so is the trace of the attempt.
+  await page.getByRole('button', { name: 'Annuler' }).click();
+  await price(page, 'Bulle Orbitale').click();
+  await page.getByRole('button', { name: 'Payer avec Orange Money' }).click();
+  await page.getByRole('button', { name: 'Payer', exact: true }).click();
+
+  await expect(page.getByRole('heading', { name: 'La boutique' })).toBeVisible();
+  await expect(price(page, 'Table de Cercle Monte-Carlo')).toBeVisible();
+  await expect(price(page, 'Bulle Orbitale')).toBeHidden();
+  await view(page, 'Mes commandes').click();
+  await expect(page.getByRole('listitem')).toHaveText([/Paiement confirmé/, /Paiement non abouti/]);
+
+  // A failing request never makes a paid order disappear.
+  await page.route('**/v1/commerce/orders', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.reload();
+  await view(page, 'Mes commandes').click();
+  await expect(page.getByRole('button', { name: 'Réessayer' })).toBeVisible();
+  await expect(page.getByText('Aucune commande')).toBeHidden();
+  await page.unroute('**/v1/commerce/orders');
+  await page.getByRole('button', { name: 'Réessayer' }).click();
+  await page.getByRole('button', { name: 'Équiper les objets' }).click();
+  await expect(page.getByText('Les objets du pack sont équipés.')).toBeVisible();
+
+  await page.reload();
+  const owned = page.getByRole('article').filter({ hasText: 'Bulle Orbitale' });
+  await expect(owned.getByText('Équipé')).toBeVisible();
+});
+
+test('the window can be searched, fits every width, and shows what a server writes as text', async ({
+  page,
+  game,
+}) => {
+  const markup = '<img src=x onerror="document.title=1"><b>Pack</b>';
+  const objects = ['atelier-seats-06'];
+  game.publish('shop-packs', [{ id: 'ruse', name: markup, description: markup, objects, price: 10 }]);
+  await asReturningPlayer(page);
+  await page.goto('/#shop');
+  await expect(price(page, 'Bulle Orbitale')).toBeVisible();
+  for (const width of [360, 768, 1440]) {
+    await page.setViewportSize({ width, height: 800 });
+    expect(await layoutFaults(page), `${width}`).toEqual([]);
+  }
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  const search = page.getByRole('searchbox', { name: 'Rechercher dans la boutique' });
+  await search.pressSequentially("l'or cramoisi");
+  await expect(search).toBeFocused();
+  await expect(page.getByRole('article')).toHaveText([/Grande Console Royale/]);
+  await page.getByRole('button', { name: 'Effacer la recherche' }).click();
+  await page.getByRole('button', { name: '24 Sièges' }).click();
+  await expect(page.getByRole('status').filter({ hasText: 'objets' })).toHaveText('24 objets');
+
+  await view(page, 'Packs').click();
+  await expect(page.getByRole('heading', { name: markup })).toBeVisible();
+  await expect(page).not.toHaveTitle('1');
+});
+
+test('a second pack of cards is bought in the Android application and played with', async ({ page }) => {
+  const data = await mkdtemp(join(tmpdir(), 'korvane-test-'));
+  const server = await openServer(data, { isPaid: async (_, receipt) => receipt === 'receipt' });
+  const pack = { state: 'purchased', products: [EXTRA_DECK], purchaseToken: 'receipt' };
+  await installAndroidShell(page, {
+    members: { serverUrl: new URL(server.url).origin },
+    answers: {
+      products: { products: [{ id: EXTRA_DECK, price: '500 FCFA' }] },
+      purchase: { purchases: [pack] },
+    },
+  });
+  await asReturningPlayer(page, { setup: { players: 4, difficulty: 'easy', decks: 2, botProfiles: [] } });
+  await page.goto(`${server.url}#setup`);
+  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
+  await page.getByRole('button', { name: 'Ajouter un paquet' }).click();
+  const offer = page.getByRole('dialog', { name: 'Une banque plus généreuse' });
+  await expect(offer).toContainText('1 paquet(s)');
+  await offer.getByRole('button', { name: /Vérifier la disponibilité|Acheter/ }).click();
+  await expect(page.getByText('Votre paquet de 54 cartes est disponible !')).toBeVisible();
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  const game = await page.waitForFunction(() => {
+    const { offline } = JSON.parse(localStorage.getItem('korvane.v1')!);
+    return (
+      offline &&
+      offline.drawPile.length +
+        offline.discard.length +
+        offline.players.flatMap((p: { hand: unknown[] }) => p.hand).length
+    );
+  });
+  expect(await game.jsonValue()).toBe(108);
+  await server.stop();
+  await rm(data, { recursive: true });
+});
