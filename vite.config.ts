@@ -1,6 +1,8 @@
 import { defineConfig } from 'vite';
+import { serviceWorker } from './tools/service-worker.ts';
 
 export default defineConfig({
+  plugins: [serviceWorker()],
   worker: { format: 'es' },
   // Bundled for development, the encoder would not find its own file any more.
   optimizeDeps: { exclude: ['@jsquash/webp'] },

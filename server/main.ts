@@ -1,5 +1,6 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
@@ -17,13 +18,18 @@ const data = process.env.KORVANE_DATA || join(root, 'data');
 const development = process.argv.includes('--dev');
 
 const game = createGameServer({ data, mail: mailerOf(process.env, data), ...(await businessPartners()) });
-const server = createServer();
+const { KORVANE_CERTIFICATE: certificate, KORVANE_CERTIFICATE_KEY: key } = process.env;
+const isSecure = Boolean(certificate && key);
+const server = isSecure
+  ? createSecureServer({ cert: readFileSync(certificate!), key: readFileSync(key!) })
+  : createServer();
+const scheme = isSecure ? 'https' : 'http';
 const answer = listenerOf(game.api);
 
 /** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
 async function developmentListener(): Promise<RequestListener> {
   const { createServer: createVite } = await import('vite');
-  const transformIndexHtml = (page: string) => markPage(page, `http://localhost:${port}`);
+  const transformIndexHtml = (page: string) => markPage(page, `${scheme}://localhost:${port}`);
   const vite = await createVite({
     root,
     server: { middlewareMode: true, hmr: { server } },
@@ -57,7 +63,7 @@ server.on('error', (error: NodeJS.ErrnoException) => {
 server.listen(port, () => {
   // Port 0 takes any free one.
   const { port: taken } = server.address() as AddressInfo;
-  const here = `http://localhost:${taken}`;
+  const here = `${scheme}://localhost:${taken}`;
   console.log(`Korvane is ready: ${here}/`);
   const elsewhere = originInNetwork(here);
   if (elsewhere) console.log(`Phones on the same network open ${elsewhere}/`);

@@ -1,6 +1,7 @@
-import { writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -27,22 +28,35 @@ export interface TestServer {
   mailTo(address: string): Promise<string>;
   /** Writes one of the files through which whoever runs the server speaks to the players. */
   publish(name: string, entries: unknown[]): void;
+  /** What was handed to the browsers' push services, the latest last. */
+  pushed: string[];
 }
 
 /** `partners` are those from outside on whom the server relies, like the store of the Android application. */
 export async function openServer(
   data: string,
   partners: Omit<Parameters<typeof createGameServer>[0], 'data'> = {},
+  isSecure = false,
 ): Promise<TestServer> {
   let running: { game: GameServer; socket: Server } | undefined;
   let port = 0;
   const timers = pushedTime();
+  const pushed: string[] = [];
+  const sendPush = async (_: unknown, message: string) => pushed.push(message) > 0;
 
   async function start() {
-    const game = createGameServer({ data, timers, mail: outbox(join(data, 'outbox')), ...partners });
+    const game = createGameServer({
+      data,
+      timers,
+      sendPush,
+      mail: outbox(join(data, 'outbox')),
+      ...partners,
+    });
     registerObjectLibrary(game.api, game.offers);
     registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
-    const socket = createServer(listenerOf(game.api));
+    const answer = listenerOf(game.api);
+    const pem = isSecure && readFileSync(join(import.meta.dirname, 'certificate.pem'));
+    const socket = pem ? createSecureServer({ cert: pem, key: pem }, answer) : createServer(answer);
     await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));
     port = (socket.address() as AddressInfo).port;
     running = { game, socket };
@@ -68,15 +82,16 @@ export async function openServer(
     writeFileSync(join(data, 'published', `${name}.jsonc`), JSON.stringify(entries));
     timers.pass(2000);
   };
-  return { url: `http://127.0.0.1:${port}/`, start, stop, pass: timers.pass, mailTo, publish };
+  const url = isSecure ? `https://korvane.test:${port}/` : `http://127.0.0.1:${port}/`;
+  return { url, start, stop, pass: timers.pass, mailTo, publish, pushed };
 }
 
 /** `test` with a real game server of its own: `page.goto('/')` opens the game that it serves. */
-export const test = base.extend<{ game: TestServer }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the needed fixtures from here.
-  game: async ({}, use) => {
+export const test = base.extend<{ game: TestServer; isSecure: boolean }>({
+  isSecure: [false, { option: true }],
+  game: async ({ isSecure }, use) => {
     const data = await mkdtemp(join(tmpdir(), 'korvane-test-'));
-    const server = await openServer(data);
+    const server = await openServer(data, {}, isSecure);
     await use(server);
     await server.stop();
     await rm(data, { recursive: true, force: true });

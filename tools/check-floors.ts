@@ -13,10 +13,10 @@ const FLOORS: [pattern: RegExp, floor: number][] = [
   [/^app\/(kit|people)\//, 2],
   [/^app\/(play|table|screens|account|online|services|salon)\//, 3],
   [/^app\//, 4],
-  [/^(server|objects|studios)\//, 5],
+  [/^(server|objects|studios|worker)\//, 5],
 ];
 /** Rooms outside the page stand on `shared` alone. */
-const APART = /^(server|objects|studios)\//;
+const APART = /^(server|objects|studios|worker)\//;
 
 /** The studio pages paint with the materials of the objects. */
 const isShared = (from: string, target: string) =>

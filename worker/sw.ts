@@ -1,0 +1,3 @@
+import { handleAnnouncements } from './announcements';
+
+handleAnnouncements();
