@@ -13,7 +13,7 @@ export default defineConfig({
     assetsDir: 'bundle',
     reportCompressedSize: false,
     rolldownOptions: {
-      input: { app: 'index.html' },
+      input: { app: 'index.html', 'migration-status': 'migration-status.html' },
       // How long the build takes says more about the machine than about the page.
       checks: { pluginTimings: false },
     },

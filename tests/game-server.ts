@@ -107,7 +107,7 @@ export const asReturningPlayer = (page: Page, saved: Partial<SavedState> = {}) =
   page.addInitScript(
     (save) => {
       if (localStorage.getItem('korvane.v1')) return;
-      const marker = { schema: 1, phase: 'complete', choice: '', origin: 'existing', at: Date.now() };
+      const marker = { schema: 1, phase: 'complete', choice: '', origin: 'new', at: Date.now() };
       localStorage.setItem('korvane.onboarding.v1', JSON.stringify(marker));
       localStorage.setItem('korvane.v1', save);
     },

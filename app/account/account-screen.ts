@@ -1,40 +1,56 @@
+import { accountSession } from '../core/account-session';
+import { currentSession } from '../core/server';
 import { state } from '../core/state';
-import { button, header, html, icon, listRow, type Markup } from '../kit/index';
-import { endedGuest } from './ended-guest';
-import './profile/page.css';
+import type { Markup } from '../kit';
+import { deviceStorage, readCompleteMigration } from './migration/policy';
+import { recovery, resendTime } from './sign-in/codes';
+import { accountEntryView, type EntryMode } from './sign-in/entry-view';
+import { managerView } from './sign-in/manager-view';
+import '../screens/scene.css';
+import './account-screen.css';
+import './sign-in/actions';
+import './sign-in/forms';
 
-const LATER = 'L’inscription avec une adresse e-mail viendra dans une prochaine version.';
+/** These have a form of their own, also for somebody who is signed in. */
+const FORMS = ['verify', 'security', 'reset', 'forgot'];
 
-/** What a guest can do about the profile that the server keeps. Nobody can register yet. */
-export const accountScreen = (): Markup => (state.onboardingPending ? newcomer() : guest());
+export function accountScreen(): Markup {
+  const account = accountSession();
+  const mode = (state.accountMode ?? 'login') as EntryMode;
+  if (account && !account.expired && !FORMS.includes(mode)) return managerView(account);
+  keepTyped(mode);
+  const { details } = account ?? {};
+  const pending = state.accountVerifyPending ?? !!(details?.emailVerified && details.pendingEmail);
+  return accountEntryView({
+    mode,
+    account,
+    profileName: state.profile.name,
+    guestEnded: !account && currentSession()?.revoked,
+    migration: !state.onboardingNewPlayer && !readCompleteMigration(deviceStorage, state.server),
+    legacy: state.accountLegacyLink,
+    verifyIntent: state.accountVerifyIntent,
+    pending,
+    recoveryEmail: recovery.email,
+    flowNotice: state.accountNotice,
+    resendAt: resendTime(mode === 'reset' ? { purpose: 'reset' } : { purpose: 'verify', pending }),
+  });
+}
 
-/** During the first run there is no profile to look after: the page leads on into the game. */
-const newcomer = () =>
-  html`<div class="profile-part stack">${header('Mon compte', LATER)}
-<section class="panel stitched stack"><h2>Jouez dès maintenant</h2><p>Tout le jeu est ouvert aux invités. Si vous avez déjà un code de récupération, il retrouve votre profil.</p><button type="button" class="btn primary big wide" data-onboarding="guest">${icon('play')}Continuer en invité</button>${button(
-    'Restaurer un profil',
-    'restore-profile',
-    { class: 'wide', icon: 'refresh' },
-  )}</section></div>`;
+const entryForm = () => document.querySelector<HTMLFormElement>('#account-form');
 
-const guest = () =>
-  html`<div class="profile-part stack">${header(
-    'Mon compte',
-    `Vous jouez avec un profil invité. ${LATER}`,
-  )}${endedGuest() ?? serverProfile()}</div>`;
-
-const serverProfile = () =>
-  html`<section class="panel stitched stack"><h2>Votre code de récupération</h2><p>Il retrouve votre profil invité sur un autre appareil. Gardez-le pour vous : il donne accès à votre profil.</p><div class="cluster">${button(
-    'Afficher mon code',
-    'show-recovery',
-    { class: 'primary', icon: 'eye' },
-  )}${button('Restaurer un profil', 'restore-profile', { icon: 'refresh' })}</div></section>
-<div class="rows">${way('rotate-code', 'lock', 'Renouveler mon code', 'L’ancien code et les autres appareils n’ouvrent plus ce profil.')}${way(
-    'delete-profile',
-    'close',
-    'Supprimer mon profil serveur',
-    'Vos données sur cet appareil restent.',
-  )}</div>`;
-
-const way = (action: string, symbol: string, title: string, text: string) =>
-  listRow(title, html`data-action="${action}"`, { icon: symbol, text, end: 'chevron' });
+/** The page may be drawn anew in mid-typing. Passwords go from field to field and never into markup. */
+function keepTyped(mode: EntryMode): void {
+  const before = entryForm();
+  if (before?.dataset.accountKind !== mode || before.dataset.completed !== undefined) return;
+  queueMicrotask(() => {
+    const after = entryForm();
+    if (!after || after === before) return;
+    for (const field of after.querySelectorAll('input')) {
+      const typed = before.elements.namedItem(field.name) as HTMLInputElement;
+      field.checked = typed.checked;
+      if (field.value === typed.value) continue;
+      field.value = typed.value;
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    }
+  });
+}

@@ -4,15 +4,13 @@ import { api } from '../core/api';
 import { emit } from '../core/events';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
-import { forgetRoom } from '../core/room-record';
-import { disconnectRoom } from '../core/room-stream';
 import { currentSession, serverUrl } from '../core/server';
 import { session } from '../core/session';
 import { installSession } from '../core/session-life';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { button, field, html } from '../kit';
-import { stopCommunications } from '../online/talk/door';
+import { leaveRooms } from './leave-rooms';
 
 /** Registered accounts have passwords in place of recovery codes, and screens of their own. */
 const forGuests = (accountMode: string, show: () => unknown) => () => {
@@ -60,14 +58,6 @@ async function showCode(): Promise<void> {
       { class: 'wide primary', icon: 'copy' },
     )}`,
   );
-}
-
-/** A room knows the player who entered it, not whoever comes next. */
-function leaveRooms(): void {
-  stopCommunications();
-  disconnectRoom();
-  forgetRoom();
-  state.departedRoom = undefined;
 }
 
 function askForCode(): void {

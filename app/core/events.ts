@@ -15,6 +15,7 @@ export interface KorvaneEvents {
   'korvane-account-changed': undefined;
   'korvane-account-expired': undefined;
   'korvane-session-ended': undefined;
+  'korvane-migration-complete': { server: string };
   'korvane-authenticated': { kind: string; verification?: boolean };
   'korvane-onboarding-state': undefined;
   'korvane-social': SocialMessage;

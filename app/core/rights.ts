@@ -81,17 +81,22 @@ function assumeChoices(context: LibraryContext, choices: LibraryItem[]): Library
 }
 
 /**
- * Brings the player's salon in line with what the player may use. Holders of the record see the change. Without
- * the descriptions of the objects nothing can be told of their settings, and the salon waits for them as it is.
+ * The salon as far as the player may use it. Without the descriptions of the objects nothing can be told of their
+ * settings, and the salon waits for them as it is.
  */
-export function reconcileCatalogAccess(): void {
+export function usableSalon(salon: Salon): Salon {
   const library = libraryIfLoaded();
-  if (!library) return;
+  if (!library) return salon;
   const context = library.getLibraryContext();
-  const choices = context.confirmed ? [] : preparedChoices(state.salon, library.libraryAssumedItem);
+  const choices = context.confirmed ? [] : preparedChoices(salon, library.libraryAssumedItem);
   // The first token of an item is the one that counts.
   const rights = [...catalogTokens(choices), ...cosmeticRights()];
-  Object.assign(state.salon, normalizeSalon(state.salon, rights, assumeChoices(context, choices)));
+  return normalizeSalon(salon, rights, assumeChoices(context, choices));
+}
+
+/** Brings the player's salon in line with what the player may use. Holders of the record see the change. */
+export function reconcileCatalogAccess(): void {
+  Object.assign(state.salon, usableSalon(state.salon));
   delete (state.salon as { cardTier?: string }).cardTier;
 }
 

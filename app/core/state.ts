@@ -2,6 +2,7 @@ import type { BotProfile } from '../../shared/bots';
 import type { Difficulty, GameRules, GameState, TurnClockSnapshot } from '../../shared/game/types';
 import type { InventoryScope } from '../../shared/inventory-policy';
 import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
+import type { SavedSections, SectionName, SyncSnapshot } from '../../shared/protocol/account';
 import type { DirectoryRow, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
 import type { FriendList } from '../../shared/protocol/friends';
 import type { AdmissionMode, Room } from '../../shared/protocol/room';
@@ -61,6 +62,24 @@ export interface CatalogPublication {
   items: PublicationRow[];
 }
 
+/** What this device knows of the choices that the account keeps on the server. */
+export interface CloudRecord {
+  /** The server and the account whose choices these are. */
+  owner: string;
+  /** The server's copy as it was last heard of. What differs from it on this device waits to be sent. */
+  sections: SavedSections;
+  /**
+   * `choose` and `conflict` wait for the player's answer; `offline` could not be sent, `expired` may not be any
+   * more. Everything else takes care of itself.
+   */
+  status: 'choose' | 'conflict' | 'ready' | 'synced' | 'offline' | 'expired';
+  /** The server's copy that the player may take, in `choose` and `conflict`. */
+  remote?: SyncSnapshot;
+  /** Sections whose copy on the server is older than what this device had sent. */
+  rollbackConflicts?: SectionName[];
+  conflictReason?: 'older-remote';
+}
+
 /** What the local save holds. */
 export interface SavedState {
   version: number;
@@ -92,7 +111,7 @@ export interface SavedState {
   privateRoomDraft?: { admissionMode?: AdmissionMode; name?: string; capacity?: number; deckCount?: number };
   spectatorRoom?: { code: string; server?: string; userId?: string };
   activeSession?: ActiveSession;
-  cloud?: unknown;
+  cloud?: CloudRecord;
 }
 
 /** What lives only as long as the page, written by the shell. */
@@ -179,6 +198,14 @@ export interface AccountState {
   /** The part of the profile page on show; the page opens on its overview. */
   profileView?: string;
   accountMode?: string;
+  /** The player is on the way to confirm an address, maybe by way of the sign-in. */
+  accountVerifyIntent?: boolean;
+  /** The address to confirm is the new one. */
+  accountVerifyPending?: boolean;
+  /** A link of an old mail has led here. */
+  accountLegacyLink?: boolean;
+  /** What the server has said to the last request for a code. */
+  accountNotice?: string;
 }
 
 export interface ShopState {

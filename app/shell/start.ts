@@ -1,5 +1,5 @@
 import { INTERFACE_VERSION } from '../../shared/version';
-import { startServerMigrationNotice } from '../account/door';
+import { consumeAccountLink, startAccount, startServerMigrationNotice } from '../account/door';
 import { installHub } from '../core/hub';
 import { initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
@@ -39,7 +39,7 @@ import '../play/watch-hand';
 import '../play/actions';
 
 const CONNECTION_CHECK = 5000;
-const ACCOUNT_MODES = ['register', 'login', 'forgot', 'reset', 'verify'];
+const ACCOUNT_MODES = ['register', 'login', 'forgot'];
 
 installHub({
   render: betweenPresses(render),
@@ -68,7 +68,7 @@ listen();
 startTurnClockBadge();
 followVisibility();
 
-/** A link of a mail opens the account screen in its mode; it must not do so again after a reload. */
+/** A link may open the account screen in a mode; it must not do so again after a reload. */
 function takeAccountLink(): boolean {
   const address = new URL(location.href);
   const mode = address.searchParams.get('account') ?? '';
@@ -80,7 +80,7 @@ function takeAccountLink(): boolean {
 }
 
 function requestedRoute(): string {
-  const name = takeAccountLink() ? 'account' : location.hash.slice(1);
+  const name = consumeAccountLink() || takeAccountLink() ? 'account' : location.hash.slice(1);
   return isRoute(name) ? name : 'home';
 }
 
@@ -107,6 +107,7 @@ render();
 
 // Nothing from here on is waited for: the page can be used, with or without a server.
 startServerMigrationNotice();
+startAccount();
 startUpdates();
 startAnnouncements();
 const silently = () => {};

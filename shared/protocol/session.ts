@@ -27,8 +27,16 @@ export interface DeviceSession {
 export interface AccountDetails {
   email?: string;
   emailVerified?: boolean;
+  /** A new address that replaces the present one once its code has been typed. */
+  pendingEmail?: string;
+  /** The server can send mails. */
+  mailConfigured?: boolean;
+  /** The name for signing in that the server has given. */
+  username?: string;
+  /** From when on a new code may be asked for, for the present address and for the new one. */
+  verificationChallenge?: { resendAt: number };
+  emailChangeChallenge?: { resendAt: number };
   verificationRequired?: boolean;
-  [field: string]: unknown;
 }
 
 export interface Profile {

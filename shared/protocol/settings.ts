@@ -29,5 +29,8 @@ export interface Settings {
   voiceChatVolume: number;
   announcementsPopup?: boolean;
   announcementsSystem?: boolean;
+  notifyTurns?: boolean;
+  notifyFriends?: boolean;
+  notifyInvites?: boolean;
   notifyUpdates?: boolean;
 }

@@ -21,10 +21,19 @@ export function closeProfileSubview(): boolean {
 
 registerControls({
   profileView: showProfileView,
-  accountMode(mode) {
-    state.accountMode = mode;
+  accountMode(mode, { dataset }) {
+    Object.assign(state, { accountMode: mode, accountNotice: '' });
+    if (mode === 'verify') state.accountVerifyIntent = true;
+    if (dataset.accountVerifyPending) state.accountVerifyPending = dataset.accountVerifyPending === 'true';
     scrollTo({ top: 0, behavior: 'instant' });
     hub.navigate('account');
+  },
+  revealPassword(_, button) {
+    const field = button.previousElementSibling as HTMLInputElement;
+    const isShown = field.type === 'password';
+    field.type = isShown ? 'text' : 'password';
+    button.ariaPressed = String(isShown);
+    button.ariaLabel = isShown ? 'Masquer le mot de passe' : 'Afficher le mot de passe';
   },
   legal(tab) {
     state.legalTab = tab;

@@ -1,10 +1,9 @@
 import { registerControls, registerForms } from '../../core/actions';
-import { native, nativeCall } from '../../core/native';
 import { clearLocal } from '../../core/persist';
 import { state } from '../../core/state';
-import { toast } from '../../core/toast';
 import { field, html } from '../../kit';
 import { element } from '../../kit/fill';
+import { saveFile } from '../save-file';
 
 const EXPORTED = [
   'profile',
@@ -28,27 +27,14 @@ const CONFIRMATION = 'SUPPRIMER';
 const DELETE_FORM = 'delete-local-form';
 
 /** What this device keeps of the player. Sessions and codes stay out: they open the profile to whoever has them. */
-function localData(): string {
+function localData(): object {
   const { tutorial: step, tutorialDone: done, quickGuideDone } = state;
   const document = {
     version: '2.2.0',
     ...Object.fromEntries(EXPORTED.map((name) => [name, state[name]])),
     tutorialProgress: { step, done, quickGuideDone },
   };
-  return JSON.stringify(document, null, 2);
-}
-
-async function exportLocalData(): Promise<void> {
-  const text = localData();
-  if (native) {
-    await nativeCall('exportLocal', { text }).catch(({ message }) => toast(message, 'error'));
-    return;
-  }
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(new Blob([text], { type: 'application/json' }));
-  link.download = 'korvane-donnees-locales.json';
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), 1000);
+  return document;
 }
 
 function askToDelete(control: HTMLButtonElement): void {
@@ -64,7 +50,7 @@ function askToDelete(control: HTMLButtonElement): void {
 }
 
 registerControls({
-  exportLocal: exportLocalData,
+  exportLocal: () => saveFile('korvane-donnees-locales.json', localData()),
   localDeleteStep: (_, control) => askToDelete(control as HTMLButtonElement),
 });
 registerForms({

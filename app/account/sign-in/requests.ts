@@ -1,0 +1,40 @@
+import type { Availability } from '../../../shared/protocol/account';
+import type { AccountDetails } from '../../../shared/protocol/session';
+import { accountSession } from '../../core/account-session';
+import { api } from '../../core/api';
+import { persist } from '../../core/persist';
+import { currentSession, serverUrl } from '../../core/server';
+import { unchanged } from '../../core/stale';
+import { saveFile } from '../save-file';
+
+let latest = 0;
+
+/** Brings what the page knows of the account up to date; nothing when there is none, or the answer comes too late. */
+export async function refreshAccountDetails(): Promise<AccountDetails | undefined> {
+  const account = accountSession();
+  if (!account || account.expired) return undefined;
+  latest++;
+  const isCurrent = unchanged(() => [latest, serverUrl(), accountSession()]);
+  const details = await api<AccountDetails>('/v1/account');
+  if (!isCurrent()) return undefined;
+  account.details = details;
+  persist();
+  return details;
+}
+
+export async function exportAccount(): Promise<void> {
+  await saveFile('korvane-compte.json', await api<object>('/v1/account/export'));
+}
+
+/** Whether a name or an address is still free; for a guest the own name is. */
+export async function checkAccountAvailability(input: {
+  name?: string;
+  email?: string;
+}): Promise<Availability> {
+  const isCurrent = unchanged(() => [serverUrl(), currentSession()?.id]);
+  // A session that has ended would only be refused.
+  const anonymous = !currentSession() || currentSession()!.revoked;
+  const reply = await api<Availability>('/v1/account/availability', 'POST', input, anonymous);
+  if (!isCurrent()) throw new Error('Le compte a changé. Relancez votre vérification.');
+  return reply;
+}

@@ -1,0 +1,118 @@
+import type { Registration } from '../../../shared/protocol/account';
+import type { Session } from '../../../shared/protocol/session';
+import { accountSession } from '../../core/account-session';
+import { api, ServerError } from '../../core/api';
+import { emit } from '../../core/events';
+import { gameView } from '../../core/game-view';
+import { persist } from '../../core/persist';
+import { currentSession, serverUrl } from '../../core/server';
+import { session } from '../../core/session';
+import { installSession } from '../../core/session-life';
+import { unchanged } from '../../core/stale';
+import { state } from '../../core/state';
+import { leaveRooms } from '../leave-rooms';
+import { beginGeneration, binding, currentGeneration, ownCloud, refresh } from '../sync/account-state';
+import { backUp, guestBackup } from '../sync/backups';
+import { hasUnsentChanges, keepChoicesOf, pullAccount, syncAccount } from '../sync/sync';
+import { applyValues } from '../sync/values';
+
+export type EntryKind = 'login' | 'register';
+
+/** Only the latest request to sign in or out may change who is signed in. */
+let attempt = 0;
+
+const isAtTable = () =>
+  state.mode === 'online' && gameView() !== undefined && gameView()!.phase !== 'tournamentOver';
+
+/** Fails once somebody else is signed in, or another request of this kind has been made. */
+function currentRequest(): () => void {
+  const isCurrent = unchanged(() => [attempt, currentGeneration(), serverUrl(), currentSession()?.id]);
+  return () => {
+    if (!isCurrent()) throw new Error('Le compte a changé. Relancez votre demande.');
+  };
+}
+
+/** From here on this device belongs to the new session's player, or to nobody. */
+export function switchPlayer(server: string, next?: Session): void {
+  const isSamePlayer = next !== undefined && next.id === state.auths[server]?.id;
+  beginGeneration();
+  leaveRooms();
+  if (next) installSession(server, next);
+  else delete state.auths[server];
+  Object.assign(state, { mode: 'offline', friendsData: undefined, cloud: undefined });
+  if (next) state.salonSynced = false;
+  // A guest who registers keeps what the guest could use, and the salon that is made of it.
+  if (!isSamePlayer) Object.assign(state, { entitlements: [], ownedDecks: 1 });
+  emit('korvane-account-changed');
+}
+
+/** A registration turns the open guest session into the account. One that has ended gives way to a new guest. */
+async function openGuest(): Promise<void> {
+  if (currentSession()?.revoked) {
+    backUp();
+    delete state.auths[serverUrl()];
+  }
+  const before = currentSession()?.id;
+  const check = before === undefined ? undefined : currentRequest();
+  await session();
+  check?.();
+}
+
+/** Signs in, or makes an account of the guest. What the account has saved comes to this device. */
+export async function authenticate<Reply extends Session | Registration>(
+  kind: EntryKind,
+  input: Record<string, unknown>,
+): Promise<Reply> {
+  if (isAtTable()) throw new Error('Terminez ou quittez la partie en ligne avant de changer de compte.');
+  const mine = ++attempt;
+  const server = serverUrl();
+  if (kind === 'register') await openGuest();
+  if (mine !== attempt) throw new Error('Le compte a changé. Relancez votre demande.');
+  const check = currentRequest();
+  backUp();
+  const { name } = state.profile;
+  const reply = await api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
+  check();
+  switchPlayer(server, reply);
+  if (kind === 'register') {
+    state.profile.name = (reply as Registration).name || String(input.name) || name;
+    keepChoicesOf(binding());
+  }
+  persist();
+  // Whatever fails from here on, the player is signed in, and the next pull makes up for it.
+  await session()
+    .then(() => pullAccount())
+    .catch(() => {});
+  return reply;
+}
+
+/** What the account hasn't got yet would be gone for the player's other devices. */
+async function sendLastChanges(check: () => void): Promise<void> {
+  const isOver = accountSession()?.expired || ['choose', 'expired'].includes(ownCloud()?.status ?? '');
+  if (isOver || !hasUnsentChanges()) return;
+  await syncAccount();
+  check();
+  if (!hasUnsentChanges()) return;
+  const sentence =
+    'Vos changements ne sont pas encore synchronisés. Résolvez le conflit ou rétablissez la connexion avant de vous déconnecter.';
+  throw new Error(sentence);
+}
+
+/** Signs out, and brings back what this device held as a guest. */
+export async function logout(all = false): Promise<void> {
+  if (isAtTable()) throw new Error('Quittez la partie en ligne avant de vous déconnecter.');
+  attempt++;
+  const check = currentRequest();
+  const server = serverUrl();
+  await sendLastChanges(check);
+  backUp();
+  await api('/v1/account/logout', 'POST', { all }).catch((error) => {
+    // The server has ended the session already.
+    if (!(error instanceof ServerError && error.status === 401)) throw error;
+  });
+  check();
+  switchPlayer(server);
+  applyValues(guestBackup() ?? { profile: { name: 'Joueur', avatar: 'gold' } });
+  persist();
+  refresh();
+}

@@ -1,0 +1,233 @@
+import {
+  type SectionName,
+  type SectionValues,
+  SYNC_SECTIONS,
+  type SyncChanges,
+  type SyncSnapshot,
+} from '../../../shared/protocol/account';
+import { accountSession } from '../../core/account-session';
+import { api, ServerError } from '../../core/api';
+import { type CloudRecord, state } from '../../core/state';
+import { loadLibrary } from '../../library/lazy';
+import {
+  binding,
+  isSavingQuietly,
+  nextRead,
+  ownCloud,
+  receiveAccountState,
+  refresh,
+  sameAccount,
+  saveQuietly,
+} from './account-state';
+import { accountBackup, backUp } from './backups';
+import { hasProtectedLocalAccountData } from './untouched';
+import { applyValues, same, sameSection, syncValues } from './values';
+
+/** Changes that follow each other within this time are sent together. */
+const PAUSE_AFTER_SAVE = 900;
+
+const isSignedIn = () => accountSession() !== undefined && !accountSession()!.expired;
+const awaitsChoice = ({ status }: CloudRecord) => status === 'choose' || status === 'conflict';
+
+/** The account that has just been registered here: its choices are those of this device, whatever the server has. */
+let registered: string | undefined;
+export const keepChoicesOf = (owner: string | undefined): void => {
+  registered = owner;
+};
+
+/** Sections whose value here is not the one that the server has. */
+function dirtySections({ sections }: CloudRecord, values = syncValues()): SectionName[] {
+  return SYNC_SECTIONS.filter((name) => {
+    const saved = sections[name];
+    return !saved || !sameSection(name, values[name], saved.value);
+  });
+}
+
+export function hasUnsentChanges(): boolean {
+  const cloud = ownCloud();
+  return cloud !== undefined && dirtySections(cloud).length > 0;
+}
+
+function show(): void {
+  saveQuietly();
+  refresh();
+}
+
+const valuesIn = ({ sections }: SyncSnapshot, names: readonly SectionName[] = SYNC_SECTIONS) =>
+  Object.fromEntries(names.map((name) => [name, sections[name]?.value]));
+
+/** The server's copy becomes that of this device, but for what has been changed here since it was sent. */
+function accept(reply: SyncSnapshot, sent?: SectionValues): void {
+  const values = syncValues();
+  const names = SYNC_SECTIONS.filter((name) => !sent || same(values[name], sent[name]));
+  applyValues(valuesIn(reply, names));
+  const { sections } = reply;
+  state.cloud = { owner: binding()!, sections, status: 'synced' };
+  show();
+}
+
+/** Nothing is replaced before the player has chosen. */
+function ask(reply: SyncSnapshot, question: Partial<CloudRecord> & Pick<CloudRecord, 'status'>): void {
+  const { sections } = ownCloud() ?? reply;
+  state.cloud = { owner: binding()!, sections, remote: reply, ...question };
+  show();
+}
+
+/** Hears what other devices have changed, and sends what this one has. */
+export async function pullAccount(): Promise<void> {
+  if (!isSignedIn()) return;
+  const isCurrent = sameAccount();
+  const before = acknowledged;
+  const read = nextRead();
+  const reply = await api<SyncSnapshot>('/v1/sync');
+  // Salons are compared by what the objects in them can be.
+  await loadLibrary();
+  if (!isCurrent()) return;
+  receiveAccountState(reply, read);
+  const cloud = ownCloud();
+  if (!cloud) return meet(reply);
+  if (awaitsChoice(cloud)) return;
+
+  const revision = ({ sections }: Pick<SyncSnapshot, 'sections'>, name: SectionName) =>
+    sections[name]?.revision ?? 0;
+  const older = SYNC_SECTIONS.filter((name) => revision(cloud, name) > revision(reply, name));
+  if (older.length) {
+    // What was sent meanwhile is newer than this reply.
+    if (acknowledged !== before) return;
+    backUp();
+    return ask(reply, { status: 'conflict', rollbackConflicts: older, conflictReason: 'older-remote' });
+  }
+  recognizeOwn(cloud, reply);
+  if (dirtySections(cloud).length) return syncAccount();
+  if (cloud.status !== 'synced' || !same(reply.sections, cloud.sections)) accept(reply);
+}
+
+/** The account's copy and this device meet for the first time. */
+function meet(reply: SyncSnapshot): Promise<void> | void {
+  const values = syncValues();
+  const differs = SYNC_SECTIONS.some((name) => {
+    const saved = reply.sections[name];
+    return saved && !sameSection(name, values[name], saved.value);
+  });
+  if (!differs || registered === binding()) return sendOver(reply.sections);
+  if (hasProtectedLocalAccountData(state)) ask(reply, { status: 'choose' });
+  else accept(reply);
+}
+
+/** What this device holds takes the place of the server's copy, section by section where they differ. */
+async function sendOver(sections: CloudRecord['sections']): Promise<void> {
+  const cloud: CloudRecord = { owner: binding()!, sections, status: 'ready' };
+  if (!dirtySections(cloud).length) cloud.status = 'synced';
+  state.cloud = cloud;
+  show();
+  await syncAccount();
+}
+
+let acknowledged = 0;
+let upload: { owner: string | undefined; work: Promise<void> } | undefined;
+/** What was sent in vain; only a further change is a reason to try again at once. */
+let unsent: SectionValues | undefined;
+
+/** An answer may get lost after the server has taken a change, which is then nobody else's. */
+function recognizeOwn(cloud: CloudRecord, { sections }: SyncSnapshot): void {
+  for (const name of SYNC_SECTIONS) {
+    const saved = sections[name];
+    if (saved && unsent && sameSection(name, unsent[name], saved.value))
+      cloud.sections = { ...cloud.sections, [name]: saved };
+  }
+}
+
+/** Sends what has been changed here. One upload runs at a time. */
+export async function syncAccount(): Promise<void> {
+  if (upload) return upload.owner === binding() ? upload.work : undefined;
+  const cloud = ownCloud();
+  if (!isSignedIn() || !cloud || awaitsChoice(cloud)) return;
+  const values = syncValues();
+  const dirty = dirtySections(cloud, values);
+  if (!dirty.length) return;
+  const work = send(cloud, dirty, values).finally(() => {
+    upload = undefined;
+  });
+  upload = { owner: binding(), work };
+  await work;
+  const now = ownCloud();
+  if (now && ['ready', 'synced'].includes(now.status) && dirtySections(now).length) schedule();
+}
+
+/** What became of it stands in the account's record. */
+async function send({ sections }: CloudRecord, dirty: SectionName[], values: SectionValues): Promise<void> {
+  const isCurrent = sameAccount();
+  const read = nextRead();
+  const changes = Object.fromEntries(
+    dirty.map((name) => [name, { revision: sections[name]?.revision ?? 0, value: values[name] }]),
+  );
+  try {
+    const reply = await api<SyncSnapshot>('/v1/sync', 'POST', { changes } satisfies SyncChanges);
+    if (!isCurrent()) return;
+    acknowledged++;
+    receiveAccountState(reply, read);
+    accept(reply, values);
+  } catch (error) {
+    if (isCurrent()) noteFailure(error as Error, read, values);
+  }
+}
+
+function noteFailure(error: Error, read: number, values: SectionValues): void {
+  const cloud = ownCloud()!;
+  const status = error instanceof ServerError ? error.status : 0;
+  if (status === 409) {
+    const reply = (error as ServerError).data as SyncSnapshot;
+    receiveAccountState(reply, read);
+    recognizeOwn(cloud, reply);
+    if (reply.conflicts?.every((name) => cloud.sections[name] === reply.sections[name])) schedule();
+    else {
+      backUp();
+      ask(reply, { status: 'conflict' });
+    }
+    return;
+  }
+  unsent = values;
+  cloud.status = status === 401 ? 'expired' : 'offline';
+  show();
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+function schedule(): void {
+  clearTimeout(timer);
+  timer = setTimeout(syncAccount, PAUSE_AFTER_SAVE);
+}
+
+/** The page has saved something; it may be one of the player's choices. */
+export function followSave(): void {
+  const cloud = ownCloud();
+  if (isSavingQuietly() || !cloud || awaitsChoice(cloud) || cloud.status === 'expired') return;
+  if (cloud.status !== 'offline' || !same(unsent, syncValues())) schedule();
+}
+
+/** The player keeps this device's choices, or takes the account's. */
+export async function chooseAccountData(local: boolean): Promise<void> {
+  const cloud = ownCloud();
+  if (!cloud?.remote) return;
+  const { remote, status, rollbackConflicts = [] } = cloud;
+  backUp();
+  if (!local) return accept(remote);
+  const kept = status === 'choose' ? SYNC_SECTIONS : [...dirtySections(cloud), ...rollbackConflicts];
+  applyValues(
+    valuesIn(
+      remote,
+      SYNC_SECTIONS.filter((name) => !kept.includes(name)),
+    ),
+  );
+  await sendOver(remote.sections);
+}
+
+/** Exchanges this device's choices with the copy that was kept of earlier ones. */
+export async function restoreAccountBackup(): Promise<void> {
+  const copy = accountBackup();
+  if (!copy) throw new Error('Aucune copie de ce compte n’est conservée sur cet appareil.');
+  backUp();
+  applyValues(copy.values);
+  const cloud = ownCloud();
+  if (cloud) await sendOver((cloud.remote ?? cloud).sections);
+  else show();
+}

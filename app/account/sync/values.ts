@@ -1,0 +1,110 @@
+import { normalizeRules } from '../../../shared/game';
+import {
+  type SectionName,
+  type SectionValue,
+  type SectionValues,
+  SYNC_SECTIONS,
+} from '../../../shared/protocol/account';
+import type { Profile } from '../../../shared/protocol/session';
+import type { Settings } from '../../../shared/protocol/settings';
+import type { Salon } from '../../../shared/salon';
+import { asList, asRecord, isRecord } from '../../../shared/values';
+import { usableSalon } from '../../core/rights';
+import { state } from '../../core/state';
+
+/** The preferences that follow the player. The others belong to a device, such as the voice that reads aloud. */
+const PREFERENCES: readonly (keyof Settings)[] = [
+  'appearance',
+  'glassQuality',
+  'glassTransparency',
+  'sound',
+  'haptics',
+  'motion',
+  'hints',
+  'mascot',
+  'ambience',
+  'voice',
+  'autoVoice',
+  'voiceListening',
+  'highContrast',
+  'actionCaptions',
+  'keepAwake',
+  'notifyTurns',
+  'notifyFriends',
+  'notifyInvites',
+  'notifyUpdates',
+  'volume',
+  'ambienceVolume',
+  'voiceVolume',
+  'voiceChatVolume',
+  'graphics',
+  'soundMood',
+  'botPace',
+  'animationSpeed',
+];
+
+const preferencesIn = (settings: object) =>
+  Object.fromEntries(
+    PREFERENCES.map((key) => [key, (settings as Settings)[key]]).filter(([, value]) => value !== undefined),
+  );
+
+/** What this device holds of everything that an account keeps; a copy. */
+export function syncValues(): SectionValues {
+  const { profile, salon, settings, rules, salonPresets, rulePresets } = state;
+  const { tutorialDone, quickGuideDone, tutorial } = state;
+  return structuredClone({
+    profile,
+    salon: salon as unknown as SectionValue,
+    preferences: preferencesIn(settings),
+    presets: { rules, salons: salonPresets ?? [], rulesets: rulePresets ?? [] },
+    tutorial: { done: !!tutorialDone, quickGuideDone: !!quickGuideDone, step: tutorial ?? 0 },
+  });
+}
+
+/** The form in which two values of a section are compared, whatever version of the game has written them. */
+function canonical(name: SectionName, value: SectionValue): unknown {
+  if (name === 'salon') return usableSalon(value as unknown as Salon);
+  if (name !== 'presets') return value;
+  const { rules, salons, rulesets } = value;
+  return { rules: normalizeRules(rules), salons: asList(salons), rulesets: asList(rulesets) };
+}
+
+/** The order of a record's keys says nothing; that of a list does. */
+const sortKeys = (_: string, value: unknown) =>
+  isRecord(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
+const textOf = (value: unknown) => JSON.stringify(value, sortKeys);
+
+export const same = (a: unknown, b: unknown): boolean => textOf(a) === textOf(b);
+
+export const sameSection = (name: SectionName, a: SectionValue, b: SectionValue): boolean =>
+  same(canonical(name, a), canonical(name, b));
+
+const APPLY: Record<SectionName, (value: SectionValue) => void> = {
+  profile: (value) => {
+    state.profile = value as Profile;
+  },
+  salon: (value) => {
+    state.salon = value as unknown as Salon;
+  },
+  preferences: (value) => void Object.assign(state.settings, preferencesIn(value)),
+  presets: ({ rules, salons, rulesets }) => {
+    state.rules = normalizeRules(rules);
+    state.salonPresets = [...asList(salons)];
+    state.rulePresets = [...asList(rulesets)];
+  },
+  tutorial: ({ done, quickGuideDone, step }) => {
+    state.tutorialDone = !!done;
+    state.quickGuideDone = !!quickGuideDone;
+    state.tutorial = Number(step) || 0;
+  },
+};
+
+/** Makes the values those of this device; what it holds already stays untouched. */
+export function applyValues(values: Partial<Record<SectionName, unknown>>): void {
+  const held = syncValues();
+  for (const name of SYNC_SECTIONS) {
+    if (!isRecord(values[name])) continue;
+    const value = structuredClone(asRecord(values[name]));
+    if (!same(held[name], value)) APPLY[name](value);
+  }
+}
