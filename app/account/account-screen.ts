@@ -17,7 +17,10 @@ const FORMS = ['verify', 'security', 'reset', 'forgot'];
 export function accountScreen(): Markup {
   const account = accountSession();
   const mode = (state.accountMode ?? 'login') as EntryMode;
-  if (account && !account.expired && !FORMS.includes(mode)) return managerView(account);
+  if (account && !account.expired && !FORMS.includes(mode)) {
+    lastForm = undefined;
+    return managerView(account);
+  }
   keepTyped(mode);
   const { details } = account ?? {};
   const pending = state.accountVerifyPending ?? !!(details?.emailVerified && details.pendingEmail);
@@ -36,17 +39,23 @@ export function accountScreen(): Markup {
   });
 }
 
-const entryForm = () => document.querySelector<HTMLFormElement>('#account-form');
+const entryForm = () => document.querySelector<HTMLFormElement>('#account-form') ?? undefined;
 
-/** The page may be drawn anew in mid-typing. Passwords go from field to field and never into markup. */
+/** The form as it was last seen; whoever goes to read the conditions finds it again. */
+let lastForm: HTMLFormElement | undefined;
+
+/** The page may be drawn anew in mid-typing. Passwords go from field to field then, and are never kept. */
 function keepTyped(mode: EntryMode): void {
-  const before = entryForm();
-  if (before?.dataset.accountKind !== mode || before.dataset.completed !== undefined) return;
+  const before = lastForm;
+  const isShown = before?.isConnected;
   queueMicrotask(() => {
-    const after = entryForm();
-    if (!after || after === before) return;
-    for (const field of after.querySelectorAll('input')) {
-      const typed = before.elements.namedItem(field.name) as HTMLInputElement;
+    lastForm = entryForm();
+    if (!before || !lastForm || lastForm === before || before.dataset.completed !== undefined) return;
+    if (before.dataset.accountKind !== mode) return;
+    for (const field of lastForm.querySelectorAll('input')) {
+      const typed = before.elements.namedItem(field.name);
+      const isSecret = field.autocomplete.endsWith('password');
+      if (!(typed instanceof HTMLInputElement) || (isSecret && !isShown)) continue;
       field.checked = typed.checked;
       if (field.value === typed.value) continue;
       field.value = typed.value;

@@ -7,7 +7,6 @@ const FIRST_PULL = 1000;
 
 /** Keeps an account in step with its other devices. Whoever has none downloads nothing for it. */
 export function startAccount(): void {
-  addEventListener('hashchange', consumeAccountLink, true);
   const load = () => accountSession() && import('./sync/start');
   on('korvane-account-changed', load);
   setTimeout(async () => (await load())?.firstPull(), FIRST_PULL);

@@ -1,3 +1,4 @@
+import { consumeAccountLink } from '../account/door';
 import { hub, type RouteSnapshot } from '../core/hub';
 import { state } from '../core/state';
 import { createRouteHistory } from './route-history';
@@ -24,6 +25,7 @@ export const navigation = createRouteHistory({
 /** A link or the player changed the address of the open page. A move through the history carries its entry's state. */
 export function followAddress(): void {
   if (history.state) return;
+  consumeAccountLink();
   navigation.follow(() => hub.navigate(location.hash.slice(1), { replace: false }));
 }
 

@@ -2,8 +2,11 @@ import { accountSession } from '../../core/account-session';
 import { hub } from '../../core/hub';
 import { type GameResult, state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill } from '../../kit';
+import { disclosure } from '../../kit/disclosure';
 import { type ResultRow, resultRows } from '../../kit/results';
 import { profileAvatar } from '../../people/avatar';
+import { accountResults, ownCloud } from '../sync/account-state';
+import { cloudSummary } from '../sync/summary';
 import { avatarPicker } from './avatar-picker';
 import { profileDetails } from './details';
 import './page.css';
@@ -32,7 +35,7 @@ function overview(): Markup {
   const account = accountSession();
   const isConnected = account !== undefined && !account.expired;
   return html`${header('Mon profil')}<div class="profile">
-<section class="panel stitched identity">${identity()}${results()}</section>
+<section class="panel stitched identity">${identity()}${results(isConnected)}</section>
 <nav class="rows" aria-label="Réglages du profil">${menu(isConnected)}</nav>
 ${recentGames()}${!isConnected && html`<p class="muted">Votre progression invitée est conservée sur cet appareil.</p>`}</div>`;
 }
@@ -51,21 +54,43 @@ function identity(): Markup {
   }</div>${iconButton('Modifier mon profil', 'edit', part('edit'), 'raised')}${bio && html`<p class="bio">${bio}</p>`}`;
 }
 
-function results(): Markup {
-  const { played, won, rounds } = state.stats;
-  const figures = [
-    ['Parties', played],
-    ['Victoires', won],
-    ['Manches', rounds],
-  ] as const;
-  return html`<dl class="figures">${figures.map(
+const figures = (...entries: [label: string, value: number][]) =>
+  html`<dl class="figures">${entries.map(
     ([label, value]) => html`<div><dt>${label}</dt><dd>${Number(value) || 0}</dd></div>`,
-  )}</dl><small>Résultats des parties jouées sur cet appareil.</small>`;
+  )}</dl>`;
+
+function localResults(note: string): Markup {
+  const { played, won, rounds } = state.stats;
+  return html`${figures(['Parties', played], ['Victoires', won], ['Manches', rounds])}<small>${note}</small>`;
 }
+
+/** An account counts its online games on the server; what was played on this device stands apart. */
+function results(isConnected: boolean): Markup {
+  if (!isConnected) return localResults('Résultats des parties jouées sur cet appareil.');
+  const official = accountResults();
+  return html`<section class="stack" aria-label="Résultats en ligne du compte"><h3>Résultats en ligne</h3>${
+    official
+      ? html`${figures(
+          ['Parties terminées', official.totals.completed],
+          ['Victoires', official.totals.wins],
+          ['Manches', official.hands.completed],
+        )}<small>Résultats officiels du compte, communs à vos appareils.</small>`
+      : html`<small>Synchronisez votre compte pour afficher vos résultats en ligne.</small>`
+  }${disclosure(
+    'profile-local-results',
+    'Résultats conservés sur cet appareil',
+    undefined,
+    localResults(
+      'Parties en ligne et hors ligne observées ici. Ces compteurs locaux ne modifient pas le classement.',
+    ),
+  )}</section>`;
+}
+
+/** What the player has to know of the account: a question that waits, else the address. */
+const accountLine = () => (!ownCloud()?.remote && accountSession()?.details?.email) || cloudSummary();
 
 /** A row that leads to another page waits until that page is built. */
 function menu(isConnected: boolean): Markup {
-  const email = accountSession()?.details?.email;
   const rows: readonly [attrs: Markup, symbol: string, title: string, text: string, page?: string][] = [
     [part('edit'), 'user', 'Modifier mon profil', 'Pseudo, présentation et langues'],
     [html`data-route="salon"`, 'home', 'Mon univers', 'Personnaliser mon salon', 'salon'],
@@ -73,7 +98,7 @@ function menu(isConnected: boolean): Markup {
       html`data-account-mode="login"`,
       'shield',
       isConnected ? 'Mon compte et sécurité' : 'Créer un compte ou se connecter',
-      isConnected && email ? email : 'Retrouver mon profil sur mes appareils',
+      isConnected ? accountLine() : 'Retrouver mon profil sur mes appareils',
       'account',
     ],
     [html`data-route="devices"`, 'monitor', 'Mes appareils', 'Voir et déconnecter mes sessions', 'devices'],

@@ -89,7 +89,7 @@ const tab = (mode: EntryMode, label: string, current: EntryMode) =>
 
 /** A session that the server has ended: the way back into it, and the way out of it. */
 const ended = (guest: boolean) =>
-  html`<div class="stack"><p class="notice">${icon('info')}${
+  html`<div class="stack account-ended"><p class="notice">${icon('info')}${
     guest
       ? 'Cette session invitée a été déconnectée.'
       : 'Reconnectez-vous pour reprendre votre compte. Vos changements restent sur cet appareil.'

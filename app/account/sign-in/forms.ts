@@ -51,6 +51,7 @@ function addNext(form: HTMLFormElement, mode: EntryMode, label: string, pending 
 
 function complete(form: HTMLFormElement, message: string, next: string): void {
   form.dataset.completed = '';
+  state.accountNotice = '';
   showResult(form, message);
   submitOf(form).hidden = true;
   form.querySelector<HTMLInputElement>('[name="code"]')!.disabled = true;

@@ -4,7 +4,7 @@ import { header, html, icon, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { ownCloud } from '../sync/account-state';
 import { accountBackup } from '../sync/backups';
-import { cloudSummary } from './cloud-summary';
+import { cloudSummary } from '../sync/summary';
 import { resendTime } from './codes';
 import { passwordField } from './fields';
 import { resendButton } from './resend';

@@ -8,6 +8,7 @@ import {
 import { accountSession } from '../../core/account-session';
 import { api, ServerError } from '../../core/api';
 import { type CloudRecord, state } from '../../core/state';
+import { toast } from '../../core/toast';
 import { loadLibrary } from '../../library/lazy';
 import {
   binding,
@@ -20,6 +21,7 @@ import {
   saveQuietly,
 } from './account-state';
 import { accountBackup, backUp } from './backups';
+import { cloudSummary } from './summary';
 import { hasProtectedLocalAccountData } from './untouched';
 import { applyValues, same, sameSection, syncValues } from './values';
 
@@ -71,6 +73,8 @@ function ask(reply: SyncSnapshot, question: Partial<CloudRecord> & Pick<CloudRec
   const { sections } = ownCloud() ?? reply;
   state.cloud = { owner: binding()!, sections, remote: reply, ...question };
   show();
+  // The question stands on the account's page, where the player may not look for weeks.
+  if (state.route !== 'account') toast(cloudSummary());
 }
 
 /** Hears what other devices have changed, and sends what this one has. */

@@ -1,6 +1,6 @@
 import { accountSession } from '../../core/account-session';
 import type { CloudRecord } from '../../core/state';
-import { ownCloud } from '../sync/account-state';
+import { ownCloud } from './account-state';
 
 const SUMMARIES: Record<CloudRecord['status'], string> = {
   choose: 'Choisissez les données à utiliser sur cet appareil.',
