@@ -12,7 +12,7 @@ const go = (page: Page, route: string) =>
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
 /** The code as the mail shows it, with a space in the middle. */
-const lastCode = ({ mails }: TestServer) => /\d{3} \d{3}/.exec(mails.at(-1)!.text)![0];
+const lastCode = async ({ mailTo }: TestServer) => /\d{3} \d{3}/.exec(await mailTo(EMAIL))![0];
 
 async function register(page: Page): Promise<void> {
   await go(page, 'account');
@@ -60,7 +60,7 @@ test('a second device finds everything, and one with choices of its own is asked
   });
   await page.goto('/');
   await register(page);
-  await page.getByLabel('Code à 6 chiffres').pressSequentially(lastCode(game));
+  await page.getByLabel('Code à 6 chiffres').pressSequentially(await lastCode(game));
   await press(page, 'Vérifier mon adresse');
   await press(page, 'Continuer avec mon compte');
   await expect(page.getByText('Adresse vérifiée')).toBeVisible();
@@ -162,8 +162,8 @@ test('a forgotten password signs every device out, and each finds its way on', a
     await laptop.getByLabel('Confirmer le mot de passe').fill(renewed);
     await press(laptop, 'Enregistrer mon nouveau mot de passe');
   };
-  await expect.poll(() => game.mails.length).toBe(2);
-  const code = lastCode(game);
+  await expect.poll(() => game.mailTo(EMAIL)).toContain('Votre nouveau mot de passe');
+  const code = await lastCode(game);
   await choose(code === '000 000' ? '000001' : '000000');
   await expect(laptop.getByText('Ce code est incorrect')).toBeVisible();
   await choose(code);
