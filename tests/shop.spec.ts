@@ -29,7 +29,7 @@ async function signIn(page: Page, url: string, saved: Partial<SavedState> = {}):
 
 const price = (page: Page, name: string) => page.getByRole('button', { name: `Acheter ${name}` });
 const view = (page: Page, name: string) =>
-  page.getByRole('navigation', { name: 'Parcourir la boutique' }).getByRole('button', { name });
+  page.getByRole('group', { name: 'Parcourir la boutique' }).getByRole('button', { name });
 
 test('a guest who wants to buy is shown the way to an account', async ({ page }) => {
   await asReturningPlayer(page);

@@ -1,5 +1,5 @@
 import { registerControls } from '../../core/actions';
-import { html, icon, type Markup } from '../../kit';
+import { html, icon, type Markup, tabs } from '../../kit';
 import { type CommerceView, commerceView, showCommerce } from './commerce';
 
 const VIEWS = [
@@ -9,10 +9,7 @@ const VIEWS = [
 ] as const;
 
 export const commerceTabs = (): Markup =>
-  html`<nav class="sewn-tabs" aria-label="Parcourir la boutique">${VIEWS.map(
-    ([value, label]) =>
-      html`<button type="button" data-commerce-view="${value}" aria-pressed="${String(value === commerceView())}">${label}</button>`,
-  )}</nav>`;
+  tabs('Parcourir la boutique', 'data-commerce-view', VIEWS, commerceView());
 
 /** The way from the shop to what one owns, and back. */
 export const otherPage = (inventory: boolean): Markup =>
