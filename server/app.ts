@@ -60,13 +60,13 @@ export function createGameServer({
   const sync = registerAccounts(api, store, sessions, profiles, rights.of, timers, mail);
   const relations = createRelations(store, timers);
   const talkRules = { ...sanctions, ...relations };
-  const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers, talkRules);
+  const rooms = registerRooms(api, store, sessions, profiles, sanctions, timers, talkRules, rights.listOf);
   relations.onBlock((id, otherId) => {
     // At the same table, the two lose sight of each other's words and voices at once.
     const code = rooms.whereIs(id);
     if (code && code === rooms.whereIs(otherId)) rooms.change(code, () => {});
   });
-  registerCommunity(api, store, sessions, profiles, sync, relations, rooms, timers);
+  registerCommunity(api, store, sessions, profiles, sync, relations, rooms, timers, rights.listOf);
   registerDiscovery(api, sessions, profiles, relations, rooms, sanctions, timers);
   const announcements = publishedAnnouncements(published, timers);
   const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);

@@ -4,6 +4,7 @@ import type { Api } from '../http';
 import type { Profiles } from '../profiles';
 import type { Rooms } from '../rooms/rooms';
 import type { Sessions } from '../sessions';
+import type { Rights } from '../shop/rights';
 import type { Timers } from '../timers';
 import { registerDevices } from './devices';
 import { registerFriends } from './friends';
@@ -26,11 +27,12 @@ export function registerCommunity(
   relations: Relations,
   rooms: Rooms,
   timers: Timers,
+  rightsOf: Rights['listOf'],
 ): void {
   const allows = privacyChoices(store, relations);
   const notices = createNotices(store, timers, relations);
   registerFriends(api, sessions, rooms, relations, notices);
-  registerVisits(api, store, sessions, profiles, sync, relations, allows);
+  registerVisits(api, store, sessions, profiles, sync, relations, allows, rightsOf);
   const invitationFor = registerInvitations(api, store, sessions, rooms, timers, relations, notices, allows);
   registerNotices(api, store, sessions, timers, relations, invitationFor);
   const onlinePlayers = registerPresence(api, store, sessions, timers);

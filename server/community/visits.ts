@@ -5,6 +5,7 @@ import { type Api, body, Refusal } from '../http';
 import type { Profiles } from '../profiles';
 import { salonFrom } from '../rooms/salons';
 import type { Sessions } from '../sessions';
+import type { Rights } from '../shop/rights';
 import type { Allows } from './privacy';
 import type { Relations } from './relations';
 
@@ -17,6 +18,7 @@ export function registerVisits(
   { sectionsOf }: Sync,
   { areFriends }: Relations,
   allows: Allows,
+  rightsOf: Rights['listOf'],
 ): void {
   const save = store.prepare('REPLACE INTO salons (player_id, salon) VALUES (?, ?)');
   const load = store.prepare('SELECT salon FROM salons WHERE player_id = ?').pluck();
@@ -38,6 +40,9 @@ export function registerVisits(
     const sent = load.get(ownerId) as string | undefined;
     const salon = sectionsOf(ownerId).salon?.value ?? (sent && JSON.parse(sent));
     if (!salon) throw new Refusal(404, 'Ce joueur n’a pas encore partagé son salon.');
-    return c.json({ owner: { id: ownerId, name: personOf(ownerId).name }, salon: salonFrom(salon) });
+    return c.json({
+      owner: { id: ownerId, name: personOf(ownerId).name },
+      salon: salonFrom(salon, rightsOf(ownerId)),
+    });
   });
 }

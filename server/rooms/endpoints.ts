@@ -11,6 +11,7 @@ import type { Sanctions } from '../notices/sanctions';
 import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
+import type { Rights } from '../shop/rights';
 import type { Timers } from '../timers';
 import { entryRefusal, introduceAnew } from './membership';
 import { handlerOf } from './messages';
@@ -36,6 +37,7 @@ export function registerRooms(
   { isBanned, requirePlay }: Sanctions,
   timers: Timers,
   talkRules: TalkRules,
+  rightsOf: Rights['listOf'],
 ): Rooms {
   const rooms = createRooms(roomStorage(store), timers, talkRules);
   const { requirePlayer } = sessions;
@@ -87,7 +89,7 @@ export function registerRooms(
     requirePlay(id);
     return reply(
       c,
-      settleIn(rooms, id, () => rooms.add(newRoom(personOf(id), input, timers.now()))),
+      settleIn(rooms, id, () => rooms.add(newRoom(personOf(id), input, timers.now(), rightsOf(id)))),
     );
   });
 
@@ -156,7 +158,7 @@ export function registerRooms(
     const handle = handlerOf(message.type);
     return reply(
       c,
-      rooms.change(code, (room) => handle({ room, id }, message)),
+      rooms.change(code, (room) => handle({ room, id, rights: () => rightsOf(id) }, message)),
     );
   });
 

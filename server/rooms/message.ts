@@ -1,12 +1,14 @@
 import { type ZodRawShape, z } from 'zod';
+import type { RightsList } from '../../shared/cosmetic-access';
 import { parse, Refusal } from '../http';
 import type { RoomRecord } from './record';
 
 /** A message that a member sent to the room: the handler changes the record, or throws and changes nothing. */
 export interface Call {
   room: RoomRecord;
-  /** The member who sent it. */
+  /** The member who sent it, and what this member may put into a salon. */
   id: string;
+  rights(): RightsList;
 }
 
 export type Handler = (call: Call, message: unknown) => void;

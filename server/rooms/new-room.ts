@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { DEFAULT_CONVERSATION } from '../../shared/conversation';
+import type { RightsList } from '../../shared/cosmetic-access';
 import { normalizeRules } from '../../shared/game';
 import type { Person } from './membership';
 import type { RoomRecord, RoomWithoutCode } from './record';
@@ -24,10 +25,10 @@ export type NewRoom = z.output<typeof newRoomInput> & { discovery?: RoomRecord['
 
 const OPEN_TO_ALL: RoomRecord['discovery'] = { kind: 'public', language: 'any', voice: 'optional' };
 
-export function newRoom(host: Person, input: NewRoom, now: number): RoomWithoutCode {
+export function newRoom(host: Person, input: NewRoom, now: number, rights: RightsList = []): RoomWithoutCode {
   const { admissionMode, name, salon, ...settings } = input;
   const discovery = input.discovery ?? (admissionMode === 'public' ? OPEN_TO_ALL : null);
-  const selectedSalon = proposal(host, salonFrom(salon));
+  const selectedSalon = proposal(host, salonFrom(salon, rights));
   return {
     ...settings,
     name: name?.slice(0, 40) || `Salon de ${host.name}`,

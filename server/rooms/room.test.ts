@@ -228,14 +228,15 @@ it('passes the room on when the host leaves or stays away', async () => {
 
 it('shares one complete salon, which the host chooses', async () => {
   const { code, players } = await gather(server.origin, ['Ana', 'Bo'], {
-    salon: { table: 'atelier-tables-13', lighting: 1000 },
+    // The seat has to be bought first, and Ana hasn't.
+    salon: { table: 'atelier-tables-13', furniture: 'atelier-seats-06', lighting: 1000 },
   });
   const [ana, bo] = players;
   const selected = async () => (await look(bo, code)).decor!.selected;
   expect(await selected()).toMatchObject({
     ownerId: ana.id,
     revision: expect.stringMatching(/./),
-    salon: { table: 'atelier-tables-13', lighting: 90 },
+    salon: { table: 'atelier-tables-13', furniture: 'none', lighting: 90 },
   });
   const propose = (one: TestPlayer, lighting: number) =>
     one.say(code, { type: 'proposeSalon', salon: { ...DEFAULT_SALON, lighting } as never });

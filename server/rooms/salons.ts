@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
+import type { RightsList } from '../../shared/cosmetic-access';
 import { effectiveTools, objectDefinitions } from '../../shared/object-library';
 import type { LibraryItem } from '../../shared/object-registry';
 import type { SalonProposal } from '../../shared/protocol/room';
@@ -9,7 +10,7 @@ import { type Call, message, waitingMessage } from './message';
 import { participantOf, type RoomRecord } from './record';
 import { renewAgreement } from './waiting';
 
-/** The server publishes the whole library for free, so a player's salon comes to the table as it is. */
+/** Everything that a salon may hold; what has to be bought is taken out by its owner's rights. */
 const LIBRARY = {
   items: objectDefinitions().map(
     (definition): LibraryItem => ({
@@ -22,8 +23,9 @@ const LIBRARY = {
   ),
 };
 
-/** A sound salon out of whatever a player sent; the default one out of nothing. */
-export const salonFrom = (input: unknown): Salon => normalizeSalon(input, [], LIBRARY);
+/** A sound salon that its owner may use, out of whatever a player sent; the default one out of nothing. */
+export const salonFrom = (input: unknown, rights: RightsList): Salon =>
+  normalizeSalon(input, rights, LIBRARY);
 
 export function proposal(owner: { id: string; name: string }, salon: Salon): SalonProposal {
   return { ownerId: owner.id, ownerName: owner.name, revision: randomBytes(6).toString('hex'), salon };
@@ -33,9 +35,9 @@ function checkOpen(room: RoomRecord): void {
   if (room.game) throw new Refusal(409, 'Le salon de la partie est fixé jusqu’à la fin du tournoi.');
 }
 
-function propose({ room, id }: Call, input: unknown): void {
+function propose({ room, id, rights }: Call, input: unknown): void {
   checkOpen(room);
-  const made = proposal(participantOf(room, id)!, salonFrom(input));
+  const made = proposal(participantOf(room, id)!, salonFrom(input, rights()));
   const known = room.proposals.some(({ ownerId }) => ownerId === id);
   room.proposals = known
     ? room.proposals.map((other) => (other.ownerId === id ? made : other))
