@@ -19,6 +19,8 @@ const REPAIR_PAUSE = 1200;
 const FAILED_PAUSE = 1600;
 /** A connection that is lost for a moment comes back by itself. */
 const LOST_PAUSE = 2500;
+/** The other side greets a newcomer at once, unless it has not noticed that anybody was away. */
+const GREETING_PAUSE = 4000;
 
 interface Options {
   forceOffer?: boolean;
@@ -85,8 +87,13 @@ export function createPeer(id: string, options: Options = {}): Peer | undefined 
     const transceiver = pc.addTransceiver('audio', { direction: 'sendrecv' });
     preferVoiceCodec(transceiver);
     takeSender(peer, transceiver.sender);
-  }
+  } else peer.reconnectTimer = setTimeout(() => askForOffer(peer), GREETING_PAUSE);
   return peer;
+}
+
+function askForOffer(peer: Peer): void {
+  if (!isCurrent(peer) || peer.pc.remoteDescription) return;
+  sendSignal(peer, { reset: true }).catch(() => queuePeerRepair(peer, 'signal'));
 }
 
 /** From then on the microphone goes out by this sender, if it is open. */
