@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Support } from '../shared/protocol/support';
+import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, test } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 import { tableInPlay } from './table-play';
@@ -165,4 +166,35 @@ test('an announcement waits for the end of a game, is shown once, and leads on',
     return Object.keys(localStorage).filter((key) => localStorage[key].includes(token));
   });
   expect(kept).toEqual(['korvane.v1']);
+});
+
+test('the Android shell hears what it may show, and that a player has gone', async ({ page, game }) => {
+  game.publish('announcements', [{ id: 'a', title: 'Soldes', body: 'Venez !', publishedAt: '2026-01-01' }]);
+  await installAndroidShell(page, { members: { serverUrl: game.url } });
+  await asReturningPlayer(page);
+  await page.goto('/#notifications');
+  await expect(page.getByRole('button', { name: 'Notifications, 1 non lues' })).toBeVisible();
+  await row(page, 'Mes préférences').click();
+  await page.evaluate(() => {
+    window.androidShell!.answers.announcementStatus = { permission: 'granted', lastShownId: '' };
+  });
+  await press(page, 'Activer sur cet appareil');
+  await expect(page.getByText('Notifications système : activées')).toBeVisible();
+  const told = () =>
+    page.evaluate(() =>
+      window.androidShell!.told.flatMap(([member, flags]) => (member === 'notificationState' ? [flags] : [])),
+    );
+  const ready = { blocked: false, foreground: true, popup: true, system: true, clear: false };
+  await expect.poll(async () => (await told()).at(-1)).toEqual(ready);
+  const requests = await page.evaluate(() => window.androidShell!.requests);
+  expect(requests.findLast(({ method }) => method === 'configureAnnouncements')?.data).toMatchObject({
+    deviceId: expect.any(String),
+    system: true,
+  });
+
+  await page.getByRole('switch', { name: 'Annonces et mises à jour' }).click();
+  await expect(page.getByRole('switch', { name: 'Popups des annonces' })).toBeDisabled();
+  const before = (await told()).length;
+  await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-account-changed')));
+  expect((await told())[before]).toEqual({ blocked: true, foreground: true, system: false, clear: true });
 });
