@@ -16,6 +16,18 @@ const DAY = 24 * 60 * MINUTE;
 const SESSION_LIFE = 90 * DAY;
 const RECOVERY_LIFE = 400 * DAY;
 
+/** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
+export const REPLACEMENT = 35_000;
+
+interface Token {
+  digest: string;
+  sessionId: string;
+  playerId: string;
+  kind: 'session' | 'recovery' | 'replaced';
+  expiresAt: number;
+  seenAt: number;
+}
+
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 const secret = () => randomBytes(32).toString('base64url');
 
@@ -41,8 +53,8 @@ export interface Sessions {
   /** Disconnects devices. Whose they are is for the caller to check. */
   revoke(sessionIds: string[]): void;
   /**
-   * Ends all of a player's sessions and opens a new one for the device behind the request: nobody else who knows
-   * an earlier token gets any further.
+   * Ends all of a player's sessions and opens a new one for the device behind the request. Its former token holds
+   * until the new one has arrived, and can't be renewed.
    */
   replaceAll(c: Context<Env>, playerId: string): Session;
   /** Calls the listener when sessions have ended. `replaced` is that of a page which has just got a new one. */
@@ -78,6 +90,9 @@ export function registerSessions(
     token: store.prepare(`
       SELECT digest, session_id AS sessionId, player_id AS playerId, kind, expires_at AS expiresAt, seen_at AS seenAt
       FROM tokens JOIN sessions ON id = session_id WHERE digest = ?`),
+    tokensOf: store.prepare(`
+      SELECT digest, session_id AS sessionId, player_id AS playerId, seen_at AS seenAt
+      FROM tokens JOIN sessions ON id = session_id WHERE session_id = ? AND kind = 'session'`),
     extend: store.prepare('UPDATE tokens SET expires_at = ? WHERE digest = ?'),
     deleteExpired: [
       store.prepare(`
@@ -92,17 +107,12 @@ export function registerSessions(
   const deleteListeners: ((playerId: string) => void)[] = [];
   const revokeListeners: ((sessionIds: string[], replaced?: string) => void)[] = [];
 
-  const holder = (token: string) => {
-    const row = sql.token.get(digest(token)) as
-      | {
-          digest: string;
-          sessionId: string;
-          playerId: string;
-          kind: 'session' | 'recovery';
-          expiresAt: number;
-          seenAt: number;
-        }
-      | undefined;
+  /** What a page still sends with its former token while the new one is on the way. */
+  const replacedTokens = new Map<string, Token>();
+
+  const holder = (token: string): Token | undefined => {
+    const key = digest(token);
+    const row = (sql.token.get(key) as Token | undefined) ?? replacedTokens.get(key);
     return row && row.expiresAt > now() ? row : undefined;
   };
 
@@ -141,6 +151,9 @@ export function registerSessions(
 
   const replaceAll = (c: Context<Env>, playerId: string) => {
     const former = sessionsOf(playerId).map(({ id }) => id);
+    for (const [key, { expiresAt }] of replacedTokens) if (expiresAt <= now()) replacedTokens.delete(key);
+    for (const token of sql.tokensOf.all(c.get('sessionId')) as Token[])
+      replacedTokens.set(token.digest, { ...token, kind: 'replaced', expiresAt: now() + REPLACEMENT });
     const session = open(c, playerId);
     revoke(former, c.get('sessionId'));
     return session;
@@ -149,7 +162,7 @@ export function registerSessions(
   const requirePlayer: MiddlewareHandler<Env> = async (c, next) => {
     const token = /^Bearer (.{1,150})$/.exec(c.req.header('Authorization') ?? '')?.[1];
     const row = token ? holder(token) : undefined;
-    if (row?.kind !== 'session') throw new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+    if (!row || row.kind === 'recovery') throw new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
     if (now() - row.seenAt >= MINUTE) {
       sql.noteSeen.run(now(), row.sessionId);
       sql.extend.run(now() + SESSION_LIFE, row.digest);
@@ -187,7 +200,8 @@ export function registerSessions(
   api.post('/v1/session/renew', async (c) => {
     const { recoveryToken } = await body(c, z.object({ recoveryToken: z.string().min(1).max(150) }));
     const row = holder(recoveryToken);
-    if (!row) throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
+    if (!row || row.kind === 'replaced')
+      throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
     if (row.kind === 'session') return c.json(grant(row.playerId, row.sessionId));
     sql.extend.run(now() + RECOVERY_LIFE, row.digest);
     return c.json(grant(row.playerId, row.sessionId, recoveryToken));
@@ -199,7 +213,7 @@ export function registerSessions(
   return {
     playerOf: (token) => {
       const row = holder(token);
-      return row?.kind === 'session' ? row.playerId : undefined;
+      return row?.kind === 'recovery' ? undefined : row?.playerId;
     },
     requirePlayer,
     requireConfirmed,

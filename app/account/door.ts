@@ -1,12 +1,24 @@
 import { accountSession } from '../core/account-session';
 import { on } from '../core/events';
+import { state } from '../core/state';
 import { consumeAccountLink } from './sign-in/links';
 
 /** After the first drawing, which needs the line for itself. */
 const FIRST_PULL = 1000;
 
+const SWITCH_KEY = 'korvane.account-change.v1';
+
+/** Who signs in or out does so in every tab; one in a room stays there as the player who has entered it. */
+function shareSwitches(): void {
+  on('korvane-account-changed', () => localStorage.setItem(SWITCH_KEY, String(Date.now())));
+  addEventListener('storage', ({ key }) => {
+    if (key === SWITCH_KEY && !state.room) location.reload();
+  });
+}
+
 /** Keeps an account in step with its other devices. Whoever has none downloads nothing for it. */
 export function startAccount(): void {
+  shareSwitches();
   const load = () => accountSession() && import('./sync/start');
   on('korvane-account-changed', load);
   setTimeout(async () => (await load())?.firstPull(), FIRST_PULL);

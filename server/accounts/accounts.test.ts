@@ -43,8 +43,11 @@ it('turns a guest with results into an account that another device finds again',
   await table.players[0].say(table.code, { type: 'start' });
   await playRound(table);
   const [guest] = table.players;
+  await register(guest, 'Béa', 'bea@exemple.fr');
+  // The first answer got lost.
   const { data, account } = await register(guest, 'Béa', 'bea@exemple.fr');
   expect(data).toMatchObject({ id: guest.id, name: 'Béa', account: true, emailSent: true });
+  timers.pass(MINUTE);
   expect((await guest.get('/v1/me')).status, 'the guest is no more').toBe(401);
 
   const { device } = await signIn('BEA@exemple.fr');

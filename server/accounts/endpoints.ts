@@ -200,7 +200,14 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     const input = await body(c, registration);
     const playerId = c.get('playerId');
     const hash = await hashPassword(input.password);
-    if (accounts.of(playerId)) throw new Refusal(409, 'Vous avez déjà un compte.');
+    const known = accounts.of(playerId);
+    if (known) {
+      // The answer to the first attempt may have got lost.
+      const isRepeated = known.email === input.email && (await isPassword(input.password, known.password));
+      if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
+      const session = signedIn(sessions.replaceAll(c, playerId));
+      return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
+    }
     if (!accounts.isNameFree(input.name)) throw new Refusal(409, NAME_TAKEN);
     if (accounts.find(input.email)) throw new Refusal(409, EMAIL_TAKEN);
     const account = { playerId, username: newUsername(input.name), email: input.email, password: hash };

@@ -10,7 +10,7 @@ import { networkLimit } from '../network';
 import type { Sanctions } from '../notices/sanctions';
 import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
-import type { Sessions } from '../sessions';
+import { REPLACEMENT, type Sessions } from '../sessions';
 import type { Rights } from '../shop/rights';
 import type { Timers } from '../timers';
 import { entryRefusal, introduceAnew } from './membership';
@@ -25,8 +25,6 @@ import type { TalkRules } from './talk/rules';
 import { wrongCodes } from './wrong-codes';
 
 const MINUTE = 60_000;
-/** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
-const REPLACEMENT = 35_000;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
 export function registerRooms(
