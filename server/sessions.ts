@@ -53,10 +53,10 @@ export interface Sessions {
   /** Disconnects devices. Whose they are is for the caller to check. */
   revoke(sessionIds: string[]): void;
   /**
-   * Ends all of a player's sessions and opens a new one for the device behind the request. Its former token holds
-   * until the new one has arrived, and can't be renewed.
+   * Ends all of a player's sessions and opens a new one for the device behind the request. With `overlap` its former
+   * token holds until the new one has arrived, and can't be renewed.
    */
-  replaceAll(c: Context<Env>, playerId: string): Session;
+  replaceAll(c: Context<Env>, playerId: string, overlap?: boolean): Session;
   /** Calls the listener when sessions have ended. `replaced` is that of a page which has just got a new one. */
   onRevoke(listener: (sessionIds: string[], replaced?: string) => void): void;
   deletePlayer(playerId: string): void;
@@ -149,10 +149,10 @@ export function registerSessions(
     for (const listener of revokeListeners) listener(ids, replaced);
   };
 
-  const replaceAll = (c: Context<Env>, playerId: string) => {
+  const replaceAll = (c: Context<Env>, playerId: string, overlap = false) => {
     const former = sessionsOf(playerId).map(({ id }) => id);
     for (const [key, { expiresAt }] of replacedTokens) if (expiresAt <= now()) replacedTokens.delete(key);
-    for (const token of sql.tokensOf.all(c.get('sessionId')) as Token[])
+    for (const token of overlap ? (sql.tokensOf.all(c.get('sessionId')) as Token[]) : [])
       replacedTokens.set(token.digest, { ...token, kind: 'replaced', expiresAt: now() + REPLACEMENT });
     const session = open(c, playerId);
     revoke(former, c.get('sessionId'));

@@ -205,7 +205,7 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
       // The answer to the first attempt may have got lost.
       const isRepeated = known.email === input.email && (await isPassword(input.password, known.password));
       if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
-      const session = signedIn(sessions.replaceAll(c, playerId));
+      const session = signedIn(sessions.replaceAll(c, playerId, true));
       return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
     }
     if (!accounts.isNameFree(input.name)) throw new Refusal(409, NAME_TAKEN);
@@ -213,7 +213,7 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     const account = { playerId, username: newUsername(input.name), email: input.email, password: hash };
     accounts.add(account, input.name);
     profiles.publish(playerId, { name: input.name });
-    const session = sessions.replaceAll(c, playerId);
+    const session = sessions.replaceAll(c, playerId, true);
     const emailSent = await sendAwaited(accounts.of(playerId)!, 'verify', input.email).then(
       () => true,
       () => false,
@@ -321,7 +321,7 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     if (input.newPassword) {
       accounts.change(playerId, { password: await hashPassword(change.data) });
       const message = 'Votre mot de passe est changé. Vos autres appareils sont déconnectés.';
-      const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId)), message };
+      const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId, true)), message };
       return c.json(reply);
     }
     if (accounts.find(change.data)) throw new Refusal(409, EMAIL_TAKEN);
