@@ -79,7 +79,8 @@ export function syncAnnouncementSafety(): void {
       askAnnouncements('state', { deviceId, token, ...told }, true).catch(() => {});
     }
   }
-  setTimeout(tick);
+  // At the table every move draws the page; there is nothing to ask for then.
+  if (!flags.blocked) setTimeout(tick);
 }
 
 /** The one thing that the client does again and again. What fails, it tries again after a pause. */
