@@ -32,6 +32,9 @@ test('a newcomer holds cards after four taps', async ({ page }) => {
   await page.goto('/#shop');
   await expect(heading(page), 'whatever the address asks for').toHaveText('Votre place est à la table.');
   await expectFaultless(page);
+  await page.evaluate(() => void (location.hash = '#online'));
+  await expect(page).toHaveURL(/#welcome$/);
+  await expect(heading(page)).toHaveText('Votre place est à la table.');
   await press(page, 'Continuer en invité');
   await expect(heading(page)).toHaveText('Bienvenue !');
   await page.reload();

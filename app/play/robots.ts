@@ -15,8 +15,11 @@ import { isTableBusy, tableIdleAt } from '../core/table-budget';
 import { toast } from '../core/toast';
 import { recordResults } from './results';
 
-/** Nobody looks on once the player has left the tournament. */
-const UNATTENDED_DELAY = 50;
+/**
+ * Nobody looks on once the player has left the tournament, but a new game waits for its end. The robots play
+ * for this long, then the page has a breath.
+ */
+const UNATTENDED_STRETCH = 30;
 
 let scheduled: { key: string; timer: ReturnType<typeof setTimeout> } | undefined;
 
@@ -58,7 +61,7 @@ function isRobotNext(game: GameState): boolean {
 const currentPlayer = (game: GameState) => game.players.find(({ id }) => id === game.currentPlayerId);
 
 function delayBefore(game: GameState): number {
-  if (hasWithdrawn(game)) return UNATTENDED_DELAY;
+  if (hasWithdrawn(game)) return 0;
   const motion = isTableShown() ? Math.max(0, tableIdleAt(state) - Date.now()) : 0;
   return botThinkingDelay(currentPlayer(game)!.hand.length, state.settings.botPace) + motion;
 }
@@ -68,19 +71,42 @@ function playRobot(game: GameState): void {
     queueBot();
     return;
   }
+  const isUnattended = hasWithdrawn(game);
   try {
-    const { currentPlayerId } = game;
-    const action =
-      game.phase === 'roundOver'
-        ? ({ type: 'nextRound' } as const)
-        : chooseBotAction(game, currentPlayerId, state.setup.difficulty);
-    state.offline = applyAction(game, currentPlayerId, action);
-    persistSoon();
-    if (state.mode === 'offline') recordResults(viewFor(state.offline, LOCAL_PLAYER));
-    showMove(state.offline);
+    playOn(game, isUnattended ? UNATTENDED_STRETCH : 0);
+    // The result of each round is saved, and nobody misses a move in between.
+    if (!isUnattended) persistSoon();
+    showMove(state.offline!);
   } catch (error) {
     toast((error as Error).message, 'error');
   }
+}
+
+/** The robots move once, and go on for as long as the stretch lasts. */
+function playOn(game: GameState, stretch: number): void {
+  const end = performance.now() + stretch;
+  let next = game;
+  do {
+    next = afterMove(next);
+    state.offline = next;
+    const isOver = next.phase !== 'playing';
+    if (isOver && state.mode === 'offline') recordResults(viewFor(next, LOCAL_PLAYER));
+  } while (next.phase !== 'tournamentOver' && performance.now() < end);
+}
+
+/** Who wants to play again waits for no robot of the tournament that was given up. */
+export function finishTournament(game: GameState): void {
+  cancelBot();
+  playOn(game, Infinity);
+}
+
+function afterMove(game: GameState): GameState {
+  const { currentPlayerId, phase } = game;
+  const action =
+    phase === 'roundOver'
+      ? ({ type: 'nextRound' } as const)
+      : chooseBotAction(game, currentPlayerId, state.setup.difficulty);
+  return applyAction(game, currentPlayerId, action);
 }
 
 /** A render asks for the next move itself; behind another screen the game goes on without one. */

@@ -37,7 +37,6 @@ beforeEach(() => {
 
 it.each<[string, Partial<State>, string, string]>([
   ['over a hand of one’s own', {}, 'game', 'Quitter la table\u00a0?'],
-  ['over an abandoned one', { offline: withdrawPlayer(running, 'you') }, 'setup', 'Le tournoi continue'],
   [
     'over one that is only watched',
     { offline: { ...running, finishedIds: ['you'] } },
@@ -65,6 +64,14 @@ it.each<[Partial<State['setup']>, RegExp]>([
   await expect(launch()).rejects.toThrow(refusal);
   expect(state.offline).toBe(offline);
   expect(state.offlineId).toBe('running');
+});
+
+it('waits for no robot of a tournament that was given up', () => {
+  state.offline = withdrawPlayer(running, 'you');
+  launch();
+  expect(state.stats).toMatchObject({ played: 1, won: 0 });
+  expect([state.route, state.offline!.players.length, state.offline!.version]).toEqual(['game', 4, 1]);
+  cancelBot();
 });
 
 it('replaces a watched game once that is confirmed', () => {

@@ -11,24 +11,19 @@ import { uuid } from '../core/uuid';
 import { button, html } from '../kit';
 import { buyDeckDialog } from '../services/shop/door';
 import { exitGameDialog, pendingExit } from './exit-dialog';
-import { queueBot } from './robots';
+import { finishTournament } from './robots';
 
 /** Starts a game against robots as the new-game screen describes it, or says what stands in its way. */
 export async function startOffline(): Promise<void> {
-  const { offline, room, setup, rules, ownedDecks } = state;
+  const { room, setup, rules, ownedDecks } = state;
   if (room) {
     toast('Quittez votre salon avant de lancer une partie contre les robots.');
     hub.navigate('online');
     return;
   }
+  if (tournamentRunning(state.offline) && hasWithdrawn(state.offline)) finishTournament(state.offline!);
+  const { offline } = state;
   const running = tournamentRunning(offline);
-  if (running && hasWithdrawn(offline)) {
-    toast(
-      'Le tournoi continue avec votre remplaçant. Une nouvelle partie sera disponible après toutes les manches.',
-    );
-    queueBot();
-    return;
-  }
   if (running && !isSpectator(offline)) {
     returnToTable();
     pendingExit.target = undefined;

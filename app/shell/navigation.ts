@@ -26,7 +26,13 @@ export const navigation = createRouteHistory({
 export function followAddress(): void {
   if (history.state) return;
   consumeAccountLink();
-  navigation.follow(() => hub.navigate(location.hash.slice(1), { replace: false }));
+  navigation.follow(() => {
+    const route = location.hash.slice(1);
+    // The first run comes first; its own two pages belong to it.
+    if (!state.onboardingPending || ['welcome', 'account'].includes(route)) {
+      hub.navigate(route, { replace: false });
+    }
+  });
 }
 
 export const routeSnapshot = (): RouteSnapshot => {
