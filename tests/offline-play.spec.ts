@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
-import { expect, test } from './game-server';
-import { hand, isAsked } from './table-play';
+import { asReturningPlayer, expect, test } from './game-server';
+import { hand, isAsked, tableInPlay } from './table-play';
 
 /** Lets time pass until the player has to do something; nothing moves on the table then. */
 async function waitForPlayer(page: Page): Promise<void> {
@@ -69,4 +69,43 @@ test('from the first visit to a finished tournament, closed in mid-hand and foun
   await expect(page.getByText(/remporte Korvane\.$/)).toBeVisible();
   const { stats } = await page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
   expect(stats).toMatchObject({ played: 1, history: [{ players: 4, mode: 'offline' }] });
+});
+
+test('of two windows on one game, the one in front plays on from where the other stopped', async ({
+  context,
+}) => {
+  const windows = [await context.newPage(), await context.newPage()];
+  /** To the test's browser, every page has the focus. */
+  const bringToFront = async (front: Page) => {
+    for (const window of windows) {
+      await window.evaluate((isFront) => {
+        document.hasFocus = () => isFront;
+        if (isFront) dispatchEvent(new Event('focus'));
+      }, window === front);
+    }
+  };
+  for (const window of windows) {
+    await window.clock.install();
+    await window.emulateMedia({ reducedMotion: 'reduce' });
+    await asReturningPlayer(window, tableInPlay());
+    await window.goto('/');
+  }
+  const moves = (page: Page) =>
+    page.evaluate(() => (JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState).offline!.version);
+  let last = await moves(windows[0]!);
+  // Time passes for both alike.
+  for (const front of [...windows, ...windows]) {
+    await bringToFront(front);
+    await waitForPlayer(front);
+    await takeTurn(front);
+    await waitForPlayer(front);
+    const cards = await hand(front);
+    // What waits for a quiet moment of the page is saved now.
+    await front.evaluate(() => dispatchEvent(new Event('pagehide')));
+    expect(await moves(front)).toBeGreaterThan(last);
+    last = await moves(front);
+    const behind = windows.find((window) => window !== front)!;
+    await bringToFront(behind);
+    expect(await hand(behind)).toEqual(cards);
+  }
 });

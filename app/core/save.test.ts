@@ -25,6 +25,20 @@ it('writes over another tab’s save only what has changed here', () => {
   expect(state.offlineId).toBe('theirs');
 });
 
+it.each([
+  ['that another window has reached', 'same', 5, 7, 7],
+  ['that this window has reached', 'same', 9, 7, 9],
+  ['of a game that another window has dealt', 'new', 9, 1, 1],
+])('keeps the later position: the one %s', (_, theirId, ownVersion, theirVersion, kept) => {
+  const position = (version: number) => ({ version, players: [] }) as unknown as typeof state.offline;
+  Object.assign(state, { offlineId: 'same', offline: position(4) });
+  persist();
+  saveElsewhere({ offlineId: theirId, offline: position(theirVersion) });
+  state.offline = position(ownVersion);
+  persist();
+  expect(saved()).toMatchObject({ offlineId: theirId, offline: { version: kept } });
+});
+
 it('keeps the way back to the room when another tab is told that its own is over', () => {
   const activeSession = {
     mode: 'online',

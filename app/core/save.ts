@@ -77,14 +77,27 @@ function isWayBack(field: keyof SavedState, theirs: string | undefined): boolean
   return !players.some(({ id }) => id === currentSession()?.id);
 }
 
+const LOCAL_GAME: readonly (keyof SavedState)[] = ['offline', 'offlineId'];
+
+/** Another window has played on with the local game, or has dealt a new one: what this one still holds is over. */
+function isGameBehind(): boolean {
+  const theirs = savedByAnother('offline');
+  if (!theirs) return false;
+  const theirId = savedByAnother('offlineId') ?? state.offlineId;
+  return theirId !== state.offlineId || theirs.version > (state.offline?.version ?? 0);
+}
+
 /** Every tab holds the whole state, and an idle one must not undo what was played in another. */
 export function writeSave(): void {
   const own = fieldTexts();
   const elsewhere = savedElsewhere();
   const texts: Texts = new Map();
+  const hasDealt = own.get('offlineId') !== ownTexts.get('offlineId');
+  const isBehind = !hasDealt && isGameBehind();
   for (const [field, text] of own) {
     const theirs = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-    const isOwn = text !== ownTexts.get(field) || isWayBack(field, theirs);
+    const isLate = isBehind && LOCAL_GAME.includes(field);
+    const isOwn = !isLate && (text !== ownTexts.get(field) || isWayBack(field, theirs));
     texts.set(field, isOwn ? text : theirs);
   }
   const entries = [...texts].filter(([, text]) => text !== undefined);

@@ -3,7 +3,7 @@ import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
-import { takeGameBack } from '../core/save';
+import { SAVE_KEY, savedByAnother, takeGameBack } from '../core/save';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
 import { resumeCommunications } from '../online/talk/door';
@@ -59,7 +59,22 @@ function catchUp(): void {
   resetPresentation();
 }
 
+/** Two windows side by side may hold the same local game. Only the one that the player uses plays on with it. */
+function standBack({ key }: StorageEvent): void {
+  if (key !== SAVE_KEY || document.hasFocus() || !savedByAnother('offline')) return;
+  if (state.mode === 'offline' && state.route === 'game') pause();
+  else takeGameBack();
+}
+
+function comeForward(): void {
+  if (!state.appSuspended || document.hidden) return;
+  resume();
+  queueBot();
+}
+
 export function followVisibility(): void {
+  addEventListener('storage', standBack);
+  addEventListener('focus', comeForward);
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) pause();
     else {
