@@ -9,6 +9,7 @@ const WINDOWS = [
   [844, 390],
   [768, 1024],
   [1024, 768],
+  [1024, 600],
   [1440, 900],
 ] as const;
 const NAMES = ['Mireille', 'Awa', 'Jean-Baptiste', 'Li', 'Maximilienne de Montmorency', 'Noé'];

@@ -1,5 +1,5 @@
 import { CATALOG } from '../../shared/catalog';
-import { makeDeck } from '../../shared/game';
+import { makeDeck, SUIT_NAME } from '../../shared/game';
 import { cardSrc } from '../kit';
 import { DECOR } from '../table/arena';
 
@@ -20,7 +20,10 @@ function hold(address: string, isMask = false): Promise<void> {
 export async function downloadTablePictures(): Promise<void> {
   const chairs = CATALOG.filter(({ kind }) => kind === 'chair').map(({ image }) => `${image}.webp`);
   const decor = DECOR.map(([, picture]) => `${picture}.webp`);
-  const room = ['icon.svg', 'floor-weave.svg', ...chairs, ...decor].map((name) => hold(`assets/${name}`));
+  const suits = Object.keys(SUIT_NAME).map((suit) => `suit-${suit}.svg`);
+  const room = ['icon.svg', 'floor-weave.svg', ...suits, ...chairs, ...decor].map((name) =>
+    hold(`assets/${name}`),
+  );
   const back = hold('assets/game-card-weave.svg', true);
   await Promise.all([back, ...room, ...makeDeck(1).map((card) => hold(cardSrc(card)))]);
 }

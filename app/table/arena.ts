@@ -56,7 +56,10 @@ function bank({ attack, canDraw, bankCount }: GameView, isRobotPlaying: boolean)
 const topCard = (game: GameView) =>
   part(
     'top',
-  )`<div class="pile" id="top-card" role="group" aria-label="Dernière carte posée : ${cardLabel(game.top)}">${cardImage(game.top)}<small>${asked(game)}</small></div>`;
+  )`<div class="pile" id="top-card" role="group" aria-label="Dernière carte posée : ${cardLabel(game.top)}">${cardImage(game.top)}${
+    game.requiredSuit &&
+    html`<span class="asked-suit"><img src="assets/suit-${game.requiredSuit}.svg" alt=""></span>`
+  }<small>${asked(game)}</small></div>`;
 
 /** What the next card has to fit. */
 function asked({ requiredSuit, freePlay, top }: GameView): Content {

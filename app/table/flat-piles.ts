@@ -77,7 +77,11 @@ const around = ({ x, y }: Point, width: number, height: number, margin: number):
   bottom: y + height / 2 + margin,
 });
 
-function boxesOf({ width, bank, top, bottom }: FlatPiles, { caption, bankCaption, topCaption }: PileNeeds) {
+/** What the piles and their captions cover, with some air around them. */
+export function boxesOf(
+  { width, bank, top, bottom }: FlatPiles,
+  { caption, bankCaption, topCaption }: PileNeeds,
+) {
   const card = (middle: Point) => around(middle, width, TALL * width, AROUND_CARD);
   const text = ({ x }: Point, length: number) =>
     around({ x, y: bottom - caption / 2 }, length, caption, AROUND_CAPTION);

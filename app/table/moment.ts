@@ -3,6 +3,7 @@ import { isHandSpectator } from '../core/game-session';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { canReclaimTurn } from '../core/turn-clock-state';
+import { isBeingDealt } from './flights/animate';
 import { selectedCards } from './hand/selection';
 import { tableRoster } from './roster';
 
@@ -37,7 +38,7 @@ export function momentOf(game: GameView): Moment {
     me,
     online: state.mode === 'online',
     roster: tableRoster(game),
-    isMyTurn: isOnTurn && !isFinished && !isEliminated && !canReclaim,
+    isMyTurn: isOnTurn && !isFinished && !isEliminated && !canReclaim && !isBeingDealt(game),
     isFinished,
     isEliminated,
     isSpectator,

@@ -3,8 +3,17 @@ import { type Drawing, picture, place, rect } from './draw';
 import { tableEdge } from './furniture';
 import { CLOTH, FELT, LAMP } from './palette';
 import { ribbon, weave } from './signs';
+import { SUITS, sewnSuitAt } from './suits';
 
 export const ICON = picture(48, 48, BRAND_MARK);
+
+/** The suits by themselves, as they are sewn onto the cards: a player may ask for one. */
+export const SUIT_SIGNS: Record<string, Drawing> = Object.fromEntries(
+  Object.entries(SUITS).map(([name, suit]) => [
+    `suit-${name}`,
+    picture(100, 100, sewnSuitAt(suit, 50, 50, 100)),
+  ]),
+);
 
 /** For home screens that cut their own shape out of a full square. */
 export const HOME_SCREEN_ICON = picture(

@@ -1,7 +1,7 @@
 import { ANIMAL_ATLAS } from './animals';
 import { BACK_WEAVE, CLASSIC_BACKS, PRINTED_BACKS, TIER_BACKS } from './backs';
 import type { Drawing } from './draw';
-import { CLOTHS, HOME_SCREEN_ICON, ICON } from './emblems';
+import { CLOTHS, HOME_SCREEN_ICON, ICON, SUIT_SIGNS } from './emblems';
 import { FACES } from './faces';
 import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
@@ -49,7 +49,7 @@ export const PICTURES: Picture[] = [
   ...named(TIER_BACKS, (name) => `studios/cards/backs/${name}.png`, CARD),
   ...named(SPECIAL_FACES, (name) => `studios/cards/images/texCard_${name}.jpeg`, CARD),
   ...named(
-    { ...PRINTED_BACKS, ...CLOTHS, icon: ICON, 'game-card-weave': BACK_WEAVE },
+    { ...PRINTED_BACKS, ...CLOTHS, ...SUIT_SIGNS, icon: ICON, 'game-card-weave': BACK_WEAVE },
     (name) => `assets/${name}.svg`,
     CARD,
   ),

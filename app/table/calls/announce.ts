@@ -9,7 +9,7 @@ import { element, fill } from '../../kit/fill';
 import { announcement } from './boxes';
 import { animateConfetti } from './confetti';
 import { ANNOUNCEMENT_MS, type AnnouncementItem, eventItems, outcomeItem, withoutOldCalls } from './items';
-import { placeAbove, seatAnchor, spareTopLine, wantsMotion } from './place';
+import { hitSeat, placeAbove, placeAtSeat, seatAnchor, spareTopLine, wantsMotion } from './place';
 import './announce.css';
 
 export { ANNOUNCEMENT_MS, eventAnnouncementDuration } from './items';
@@ -138,6 +138,7 @@ function show(item: AnnouncementItem, root: HTMLElement) {
   placeOverTable(root);
   fill(root, markup);
   enter(root.firstElementChild!, kind);
+  if (kind === 'penalty' || kind === 'stopped') showAtSeat(root, kind, playerId);
   if (kind === 'tinka' || kind === 'zobra') playerCall(root, kind, playerId);
   if (kind === 'zobra' && wantsMotion())
     stopConfetti = animateConfetti(root, id ?? CONFETTI_WITHOUT_EVENT, () => pausedAt !== undefined);
@@ -184,6 +185,13 @@ function enter(box: Element, kind: AnnouncementItem['kind']) {
   const to = moving ? { opacity: 1, transform: 'none' } : { opacity: 1 };
   const duration = moving ? (kind === 'zobra' ? 430 : 240) : 150;
   box.animate([from, to], { duration, easing: 'cubic-bezier(.16, 1, .3, 1)', fill: 'forwards' });
+}
+
+/** What the player suffers is said where the player sits, not over somebody else. */
+function showAtSeat(root: HTMLElement, kind: 'penalty' | 'stopped', playerId?: string) {
+  placeAtSeat(root.firstElementChild as HTMLElement, playerId);
+  const ring = kind === 'penalty' && hitSeat(playerId);
+  if (ring) root.append(ring);
 }
 
 /** Shows at the seat who called. */

@@ -1,10 +1,11 @@
 import type { GameEvent } from '../../../shared/game/types';
 import { html } from '../../../shared/markup';
+import { currentIdentity } from '../../core/server';
 import { gameSound, type SoundKind } from '../../core/sound';
 import { state } from '../../core/state';
 import { element } from '../../kit/fill';
 import { whenTableLeft } from '../when-left';
-import { liftEffects, placeAbove, spareSeats, wantsMotion } from './place';
+import { hitSeat, liftEffects, placeAbove, placeAtSeat, spareSeats, wantsMotion } from './place';
 import './announce.css';
 
 const LABEL_LIFE = 1100;
@@ -78,16 +79,40 @@ export function presentCardEffect(key: string, event: GameEvent): void {
   if (!effect || !ledger.take(key, event) || document.hidden) return;
   gameSound(effect.sound, { eventKey: `${key}:role:${event.id}` });
   if (effect.kind === 'double-zobra' || state.route !== 'game') return;
+  if (effect.kind === 'paid') {
+    // The player's own penalty is announced.
+    if (event.playerId !== currentIdentity()) showAtSeat(effect, event.playerId);
+    return;
+  }
   const target = document.getElementById('top-card') ?? document.querySelector('.table-arena');
   if (target) showLabel(effect, target);
 }
 
-function showLabel({ kind, label }: GameEffect, target: Element) {
-  const box = element(html`<div class="card-role-effect effect-${kind}" role="status">${label}</div>`);
+const effectBox = ({ kind, label }: GameEffect) =>
+  element(html`<div class="card-role-effect effect-${kind}" role="status">${label}</div>`);
+
+function showAtSeat(effect: GameEffect, playerId: string | undefined) {
+  for (const earlier of document.querySelectorAll('.effect-paid, .hit-seat')) earlier.remove();
+  const box = effectBox(effect);
+  document.body.append(box);
+  placeAtSeat(box, playerId);
+  comeAndGo(box);
+  const ring = hitSeat(playerId);
+  if (!ring) return;
+  document.body.append(ring);
+  comeAndGo(ring);
+}
+
+function showLabel(effect: GameEffect, target: Element) {
+  const box = effectBox(effect);
   document.body.append(box);
   placeAbove(box, target, { rise: 30, side: 96, top: 70, bottom: 130 });
   spareSeats(box);
   liftEffects(box);
+  comeAndGo(box);
+}
+
+function comeAndGo(box: HTMLElement) {
   if (wantsMotion())
     box.animate(
       [

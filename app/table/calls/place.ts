@@ -1,6 +1,8 @@
 import { clamp } from '../../../shared/values';
 import { state } from '../../core/state';
-import { middleOf, overlaps } from '../place/boxes';
+import { html } from '../../kit';
+import { element } from '../../kit/fill';
+import { commonArea, middleOf, overlaps } from '../place/boxes';
 import type { Point } from '../place/layout';
 
 export const wantsMotion = () =>
@@ -16,6 +18,8 @@ export const placeAnchor = (playerId: string) => {
 };
 
 const BETWEEN_LABELS = 6;
+const BESIDE_SEAT = 5;
+const EDGE = 6;
 
 /** How far above its anchor a label floats, and how near to the edges of the window it may come. */
 interface Margins {
@@ -39,6 +43,52 @@ const boxesOf = (selector: string) =>
 function moveTo(label: HTMLElement, { x, y }: Point): void {
   const middle = middleOf(label.getBoundingClientRect());
   label.style.margin = `${y - middle.y}px 0 0 ${x - middle.x}px`;
+}
+
+/** Ways round a seat, in steps of half its size and half the label's; straight above and below come first. */
+const ROUND_SEAT = [
+  [0, 1],
+  [0, -1],
+  [1, 0],
+  [-1, 0],
+  [0.5, 1],
+  [-0.5, 1],
+  [0.5, -1],
+  [-0.5, -1],
+] as const;
+
+/**
+ * What is said about a player stands at the seat, on the side of it where it hides neither cards nor other people.
+ * The label is placed by its centre.
+ */
+export function placeAtSeat(label: HTMLElement, playerId = ''): void {
+  const seat = seatAnchor(playerId)?.getBoundingClientRect();
+  const table = document.querySelector('.table-arena');
+  if (!seat || !table) return;
+  label.toggleAttribute('data-small', table.hasAttribute('data-crowd'));
+  const room = table.getBoundingClientRect();
+  const [width, height] = [label.offsetWidth / 2, label.offsetHeight / 2];
+  const middle = middleOf(seat);
+  const others = boxesOf('[data-player], .pile > :is(.deck-back, .card-image), .pile small');
+  let best = { ...middle, hidden: Infinity };
+  for (const [across, down] of ROUND_SEAT) {
+    const x = middle.x + across * (seat.width / 2 + width + BESIDE_SEAT);
+    const y = middle.y + down * (seat.height / 2 + height + BESIDE_SEAT);
+    const point = {
+      x: clamp(x, room.left + width + EDGE, room.right - width - EDGE),
+      y: clamp(y, room.top + height, room.bottom - height),
+    };
+    const box = {
+      left: point.x - width,
+      right: point.x + width,
+      top: point.y - height,
+      bottom: point.y + height,
+    };
+    const hidden = others.reduce((sum, other) => sum + commonArea(box, other), 0);
+    if (hidden < best.hidden) best = { ...point, hidden };
+  }
+  label.style.left = `${best.x}px`;
+  label.style.top = `${best.y}px`;
 }
 
 const hides = (label: HTMLElement, selector: string) =>
@@ -69,4 +119,22 @@ export function spareSeats(label: HTMLElement): void {
   const bottom = Math.max(bank.bottom, top.bottom);
   moveTo(label, { x: (middleOf(bank).x + middleOf(top).x) / 2, y: bottom - height / 2 });
   label.dataset.asCaption = '';
+}
+
+/** A red ring round the portrait of whoever is hit, or round the whole seat where there is no portrait. */
+export function hitSeat(playerId = ''): HTMLElement | undefined {
+  const seat = seatAnchor(playerId);
+  const shown = [seat?.firstElementChild, seat].find((part) => part?.getClientRects().length);
+  if (!shown) return undefined;
+  const { left, top, width, height } = shown.getBoundingClientRect();
+  const ring = element(html`<i class="hit-seat" aria-hidden="true"></i>`);
+  const round = getComputedStyle(shown).borderRadius;
+  Object.assign(ring.style, {
+    left: `${left}px`,
+    top: `${top}px`,
+    width: `${width}px`,
+    height: `${height}px`,
+    borderRadius: round,
+  });
+  return ring;
 }

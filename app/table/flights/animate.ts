@@ -126,6 +126,10 @@ export function animateCardFrame(game: GameView | undefined, before: CardFrame):
   return playBack({ game, key, events, before, top: old.top, added });
 }
 
+/** The cards of this round are still to come, or on their way. */
+export const isBeingDealt = (game: GameView): boolean =>
+  wantsMotion() && isFreshRound(game) && (!dealt.has(roundKey(game)) || Boolean(state.dealUntil));
+
 function openRound(game: GameView, key: string): number {
   clear();
   if (!wantsMotion() || !isFreshRound(game) || dealt.has(key)) return 0;

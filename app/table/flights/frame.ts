@@ -8,12 +8,10 @@ export interface Box {
   height: number;
 }
 
-type Placement = Pick<CSSStyleDeclaration, 'left' | 'top' | 'visibility'>;
-
 /** Where everything on the table is that a card can come from or go to. */
 export interface CardFrame {
   /** How the piles and seats were placed; a new drawing of the table has lost it. */
-  layout: Map<string, Placement>;
+  layout: Map<string, string>;
   /** The own hand, by card id. */
   cards: Map<string, Box>;
   /** Seats by player id, in the order of the table. */
@@ -64,8 +62,7 @@ export function captureCardFrame(): CardFrame {
   const layout: CardFrame['layout'] = new Map();
   for (const [name, element] of placed()) {
     if (!element) continue;
-    const { left, top, visibility } = element.style;
-    layout.set(name, { left, top, visibility });
+    layout.set(name, element.style.cssText);
   }
   return {
     layout,
@@ -80,7 +77,7 @@ export function captureCardFrame(): CardFrame {
 export function restorePlacement({ layout }: CardFrame): void {
   for (const [name, element] of placed()) {
     const placement = layout.get(name);
-    if (element && placement) Object.assign(element.style, placement);
+    if (element && placement && element.style.cssText !== placement) element.style.cssText = placement;
   }
 }
 

@@ -15,3 +15,8 @@ export const middleOf = ({ left, right, top, bottom }: Rectangle): Point => ({
 
 export const overlaps = (a: Rectangle, b: Rectangle): boolean =>
   a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+
+/** In square pixels. */
+export const commonArea = (a: Rectangle, b: Rectangle) =>
+  Math.max(0, Math.min(a.right, b.right) - Math.max(a.left, b.left)) *
+  Math.max(0, Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top));

@@ -3,7 +3,7 @@ import { middleOf, overlaps } from './boxes';
 import type { Point } from './layout';
 import type { Rectangle } from './piles';
 
-/** Pushes the chairs half under the rim: each behind its seat, or one on every side of a bigger party. */
+/** Pushes the chairs half under the rim, each behind its seat. */
 export function placeChairs(
   arena: HTMLElement,
   rim: Rectangle,
@@ -11,16 +11,8 @@ export function placeChairs(
   seats: readonly Rectangle[],
 ): void {
   const chairs = arena.querySelectorAll<HTMLElement>('.game-chair');
-  const { x: middle, y: centre } = middleOf(rim);
-  const sides = [
-    { x: middle, y: rim.bottom },
-    { x: rim.left, y: centre },
-    { x: middle, y: rim.top },
-    { x: rim.right, y: centre },
-  ];
   chairs.forEach((chair, index) => {
-    const place = seats.length > sides.length ? sides[index]! : middleOf(seats[index]!);
-    const { x, y, turn } = nearestOnRim(rim, round, place);
+    const { x, y, turn } = nearestOnRim(rim, round, middleOf(seats[index]!));
     chair.style.setProperty('--seat-x', `${x}px`);
     chair.style.setProperty('--seat-y', `${y}px`);
     chair.style.setProperty('--seat-turn', `${turn}rad`);

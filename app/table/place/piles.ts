@@ -1,3 +1,4 @@
+import { commonArea } from './boxes';
 import type { Point } from './layout';
 
 export interface Rectangle {
@@ -63,10 +64,6 @@ function lost({ x, y }: Point, size: number, { width, height, labels }: Omit<Pil
     4 * halfWidth * halfHeight - commonArea(box, { left: 0, right: width, top: 0, bottom: height });
   return labels.reduce((sum, label) => sum + commonArea(box, label), outside);
 }
-
-const commonArea = (a: Rectangle, b: Rectangle) =>
-  Math.max(0, Math.min(a.right, b.right) - Math.max(a.left, b.left)) *
-  Math.max(0, Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top));
 
 /** Where the piles of the 3D room stand, from the table's own position. */
 export const pileOffsets = (portrait: boolean, distance = 1.1) => ({

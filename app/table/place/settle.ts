@@ -1,10 +1,11 @@
 import { currentIdentity } from '../../core/server';
-import { type FlatPiles, flatPiles, type PileNeeds } from '../flat-piles';
+import { boxesOf, type FlatPiles, flatPiles, type PileNeeds } from '../flat-piles';
 import { keepHandScrolled } from '../hand/scroll';
 import { boxOf, middleOf } from './boxes';
 import { placeChairs, placeDecor } from './furniture';
 import { gameLabelLayout, gameLabelMetrics } from './layout';
 import type { Rectangle } from './piles';
+import { widen } from './widen';
 
 /** Names get narrower as long as the piles have too little room; the narrowest have no portrait beside them. */
 const NAME_SHARES = [1, 0.82, 0.66, 0.54];
@@ -59,6 +60,10 @@ export function placeTable(): void {
     const next = arrange(table, share);
     if (sizeOfPiles(next) > sizeOfPiles(best)) best = next;
   }
+  const whole = table.labels.map(({ width }) =>
+    Math.min(width - (best.isTight ? table.portrait : 0), best.widest),
+  );
+  best.seats = widen(best.seats, whole, boxesOf(best.piles, table.pileNeeds), table.width);
   placeLabels(table, best);
   placePiles(table, best.piles);
   placeChairs(arena, table.rim, table.round, best.seats);
@@ -92,12 +97,12 @@ interface Table {
 
 function measure(arena: HTMLElement): Table {
   const room = arena.querySelector<HTMLElement>('.opponents')!;
-  room.style.removeProperty('--player-label-width');
   room.removeAttribute('data-tight');
   const felt = arena.querySelector<HTMLElement>('.flat-table')!;
   const style = getComputedStyle(felt);
   const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
   const labels = [...room.querySelectorAll<HTMLElement>('.opponent')];
+  for (const { style } of labels) style.removeProperty('--player-label-width');
   const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
   const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor, .action-caption')];
   return {
@@ -135,9 +140,10 @@ function fromLocalPlayer(labels: HTMLElement[]): HTMLElement[] {
 }
 
 interface Arrangement {
-  nameWidth: number;
   fontSize: number;
   isTight: boolean;
+  /** No name may be wider, however much room there is. */
+  widest: number;
   seats: Rectangle[];
   piles: FlatPiles;
 }
@@ -177,19 +183,23 @@ function arrange(table: Table, share: number): Arrangement {
     };
   }
   const room = { left: 0, right: width, top, bottom: top + height };
-  return { nameWidth, fontSize, isTight, seats, piles: flatPiles(table.pileNeeds, middle, room, seats) };
+  return {
+    fontSize,
+    isTight,
+    widest: labelWidth,
+    seats,
+    piles: flatPiles(table.pileNeeds, middle, room, seats),
+  };
 }
 
 /** A label is placed by the bottom centre of its name. */
-function placeLabels(
-  { room, roomTop, labels }: Table,
-  { nameWidth, fontSize, isTight, seats }: Arrangement,
-): void {
-  room.style.setProperty('--player-label-width', `${nameWidth}px`);
+function placeLabels({ room, roomTop, labels }: Table, { fontSize, isTight, seats }: Arrangement): void {
   room.style.setProperty('--player-label-font', `${fontSize}px`);
   room.toggleAttribute('data-tight', isTight);
   labels.forEach(({ element }, index) => {
     const { left, right, bottom } = seats[index]!;
+    // Sizes are measured in whole pixels, and a name must not lose its end for a part of one.
+    element.style.setProperty('--player-label-width', `${Math.ceil(right - left) + 1}px`);
     element.style.left = `${(left + right) / 2}px`;
     element.style.top = `${bottom - roomTop}px`;
   });
