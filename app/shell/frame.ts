@@ -32,7 +32,7 @@ ${sidebar(route)}
 </div>${!mobileNavigationHidden(route, onboardingPending) && tabs(route)}`;
 }
 
-const sidebar = (route: string) => html`<aside class="sidebar">
+const sidebar = (route: string) => html`<aside class="sidebar" aria-label="Korvane">
 <button type="button" class="brand" data-route="home"><img src="assets/icon.svg" alt="" width="36" height="36"><span>KOR<b>VANE</b></span></button>
 <nav aria-label="Navigation principale">${DESTINATIONS.map((destination) => entry(destination, route))}</nav>
 <button type="button" class="sidebar-foot" data-route="legal">Documents et données</button>

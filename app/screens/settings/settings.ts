@@ -58,7 +58,7 @@ export const settingsScreen = (): Markup =>
     html`<span class="settings-saved">${icon('check')}Enregistrement automatique</span>`,
   )}
 <div class="screen-grid settings"><div>${section('Audio et jeu', sound())}${section('Affichage', display())}</div>
-<aside>${section('Compte et confidentialité', account())}${section('Application', application())}</aside></div>`;
+<aside aria-label="Compte et application">${section('Compte et confidentialité', account())}${section('Application', application())}</aside></div>`;
 
 const section = (title: string, body: Markup) =>
   html`<section class="settings-section"><h2>${title}</h2>${body}</section>`;

@@ -26,10 +26,11 @@ export const isTrayOpen = () => Boolean(tray);
 export function toggleReactionTray(toggle: HTMLElement) {
   if (closeReactionTray(true)) return;
   opener = toggle;
-  tray = element(
-    html`<div id="reaction-tray" tabindex="-1" role="group" aria-label="Choisir une réaction">${emojiPicker('reaction')}</div>`,
+  const region = element(
+    html`<section aria-label="Réactions"><div id="reaction-tray" tabindex="-1" role="group" aria-label="Choisir une réaction">${emojiPicker('reaction')}</div></section>`,
   );
-  document.body.append(tray);
+  tray = region.firstElementChild as HTMLElement;
+  document.body.append(region);
   place();
   tray?.focus({ preventScroll: true });
 }
@@ -39,7 +40,7 @@ export function closeReactionTray(returnFocus = false): boolean {
   if (!tray) return false;
   cancelAnimationFrame(placing);
   placing = 0;
-  tray.remove();
+  tray.parentElement!.remove();
   tray = undefined;
   const toggle = opener?.isConnected ? opener : firstToggle();
   toggle?.setAttribute('aria-expanded', 'false');
