@@ -132,7 +132,7 @@ export async function player(origin: string, name: string, known?: Session): Pro
   };
 }
 
-const PASSWORD = 'une nuit de cartes';
+export const PASSWORD = 'une nuit de cartes';
 
 /** A registered player, signed in. */
 export async function member(origin: string, name: string): Promise<TestPlayer> {

@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { FriendList } from '../../shared/protocol/friends';
+import type { FoundPlayers, SignedInDevices } from '../../shared/protocol/people';
+import type { Session } from '../../shared/protocol/session';
+import { member, PASSWORD, player, serve, type TestPlayer } from '../test-kit';
+
+let server: Awaited<ReturnType<typeof serve>>;
+let ana: TestPlayer;
+
+beforeEach(async () => {
+  server = await serve();
+  ana = await member(server.origin, 'Ana');
+});
+afterEach(() => server.close());
+
+const find = async (q: string, cursor = '') =>
+  (await ana.get<FoundPlayers>(`/v1/players/search?${new URLSearchParams({ q, ...(cursor && { cursor }) })}`))
+    .data;
+
+it('finds a player by part of the name, and shows what that player lets strangers and friends see', async () => {
+  const ines = await player(server.origin, 'Inès');
+  const code = (await ines.get<FriendList>('/v1/friends')).data.me.friendCode.toLowerCase();
+  const see = async (privacy: object, q = 'NES') => {
+    await ines.post('/v1/profile', { avatar: 'gold', bio: 'Bonsoir', privacy });
+    return (await find(q)).players;
+  };
+  const nothingShared = [
+    { id: ines.id, name: 'Inès', avatar: 'gold', bio: 'Bonsoir', relation: 'none', canInvite: false },
+  ];
+  expect(await see({})).toEqual(nothingShared);
+  expect(await see({ presence: 'everyone', invites: 'everyone' })).toMatchObject([
+    { presence: { online: false }, canInvite: true },
+  ]);
+  expect(await see({ search: 'nobody' })).toEqual([]);
+  expect(await see({ search: 'nobody' }, code)).toEqual(nothingShared);
+  expect(await see({ search: 'friends' })).toEqual([]);
+
+  await ana.post('/v1/friends', { action: 'request', targetId: ines.id });
+  await ines.post('/v1/friends', { action: 'accept', targetId: ana.id });
+  await ines.post('/v1/presence', { clientId: 'a', sequence: 2, platform: 'web', active: true });
+  await ines.post('/v1/presence', { clientId: 'a', sequence: 1, platform: 'web', active: false });
+  expect(await see({ search: 'friends' })).toMatchObject([
+    { relation: 'friends', presence: { online: true }, canInvite: true },
+  ]);
+  await ines.post(`/v1/players/${ana.id}/block`, { blocked: true });
+  expect([await see({}), await see({}, code)]).toEqual([[], []]);
+});
+
+it('answers in pages, takes signs of patterns for letters, and nothing from guests', async () => {
+  await Promise.all(Array.from({ length: 21 }, (_, index) => player(server.origin, `Zoé_${index}`)));
+  const first = await find('zoe_');
+  const second = await find('zoe_', first.nextCursor);
+  expect([first.players.length, second.players.length, second.nextCursor]).toEqual([20, 1, undefined]);
+  expect(new Set([...first.players, ...second.players].map(({ id }) => id)).size).toBe(21);
+  expect((await find('zoe%')).players).toEqual([]);
+  expect((await (await player(server.origin, 'Max')).get('/v1/players/search?q=ana')).status).toBe(403);
+});
+
+it('disconnects the other devices of the player alone', async () => {
+  const other = await member(server.origin, 'Léo');
+  const { data } = await ana.post<Session>('/v1/account/login', {
+    identifier: `${ana.id}@exemple.fr`,
+    password: PASSWORD,
+  });
+  const phone = await player(server.origin, 'Ana', data);
+  const devicesOf = async (person: TestPlayer) =>
+    (await person.get<SignedInDevices>('/v1/me/sessions')).data.sessions;
+  const ids = [...(await devicesOf(ana)), ...(await devicesOf(other))].map(({ id }) => id);
+  await ana.post('/v1/me/sessions', { ids });
+  expect((await phone.get('/v1/me')).status).toBe(401);
+  expect((await other.get('/v1/me')).status).toBe(200);
+  expect(await devicesOf(ana)).toMatchObject([{ current: true }]);
+});
