@@ -152,7 +152,7 @@ test('a device that was disconnected from another one shows the account screen',
   await press(desk, 'Confirmer la déconnexion');
   await expect(desk.getByText('Les sessions sélectionnées sont déconnectées.')).toBeVisible();
   await expect(desk.getByRole('checkbox')).toHaveCount(1);
-  await phone.reload();
+  await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(phone.getByText('Cette session a été déconnectée ou a expiré.')).toBeVisible();
   await expect(phone).toHaveURL(/#account$/);
 });

@@ -1,6 +1,7 @@
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { html, iconButton, type Markup, nothing } from '../kit';
+import './friend-button.css';
 
 type Face = [action: string, label: string, symbol: string, isDone?: boolean];
 

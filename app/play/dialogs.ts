@@ -12,8 +12,9 @@ import { comfortSettings } from '../screens/settings/comfort';
 import { soundSettings } from '../screens/setup/panels';
 import { mascotHint } from '../table/advice';
 
-export async function showPlayers(): Promise<void> {
-  if (state.mode === 'online') await refreshFriends(true);
+export function showPlayers(): void {
+  // The buttons beside the names follow by themselves.
+  if (state.mode === 'online') refreshFriends(true).catch(() => {});
   const game = gameView();
   if (!game) return;
   hub.modal(

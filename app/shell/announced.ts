@@ -27,22 +27,9 @@ const ANNOUNCEMENTS: Record<string, Announcement> = {
     text: 'La table est déjà mise : jouez dans le décor habituel.',
     way: DUEL,
   },
-  visit: { title: 'Visite', text: 'En attendant, retrouvez vos amis à la table.', way: HOME },
-  friends: {
-    text: 'Pour jouer ensemble dès maintenant, créez un salon et envoyez son lien à vos amis.',
-    way: { label: 'Jouer en ligne', icon: 'users', target: to('online') },
-  },
-  devices: {
-    text: 'Votre code de récupération ouvre déjà votre profil sur un autre appareil.',
-    way: { label: 'Voir mon compte', icon: 'user', target: to('account') },
-  },
   updates: {
     text: 'Le numéro de votre version se trouve dans À propos.',
     way: { label: 'Voir ma version', icon: 'info', target: to('about') },
-  },
-  diagnostic: {
-    text: 'Les paramètres permettent déjà de vérifier la connexion.',
-    way: { label: 'Ouvrir les paramètres', icon: 'settings', target: to('settings') },
   },
 };
 

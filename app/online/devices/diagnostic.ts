@@ -8,7 +8,9 @@ import { addPlayerActions } from '../players/change';
 import { errorLine, playerAction } from '../players/markup';
 import { dayAndHour } from '../players/moment';
 import { access, current, owner, refreshNetwork } from '../players/network';
-import { type Diagnostic, type Microphone, safeDiagnostic } from './measures';
+import { voiceDiagnostic } from '../talk/door';
+import { measuredList } from './measured';
+import { type Diagnostic, safeDiagnostic } from './measures';
 import './devices.css';
 
 const STAYS_TRUE_FOR = 5 * 60_000;
@@ -22,27 +24,23 @@ export function connectionDiagnosticScreen(): Markup {
   }</button>${errorLine(errors.diagnostic)}${diagnostic && results(diagnostic)}</section><button type="button" class="btn link" data-route="help">Aide et assistance${icon('arrow')}</button></div>`;
 }
 
-const MICROPHONE: Record<Microphone, string> = {
-  granted: 'Accordée',
-  denied: 'Refusée',
-  prompt: 'À demander',
-  unsupported: 'Non mesurable',
-};
-
-function results({ at, connected, latencyMs, version, platform, microphone }: Diagnostic): Markup {
-  const rows: [term: string, value: string][] = [
-    ['Connexion au service', connected ? `Disponible · ${latencyMs} ms` : 'Indisponible'],
-    ['Application', `${version} · ${platform === 'android' ? 'Android' : 'Web'}`],
-    ['Autorisation du micro', MICROPHONE[microphone]],
-  ];
-  return html`<dl class="measures">${rows.map(([term, value]) => html`<div><dt>${term}</dt><dd>${value}</dd></div>`)}</dl><p class="muted">Mesuré le ${dayAndHour(at)}. Sans adresse IP, jeton ou identifiant d’adversaire.</p><button type="button" class="btn primary" ${playerAction('diagnostic-help')}>Joindre à une demande d’aide</button>`;
-}
+const results = (diagnostic: Diagnostic): Markup =>
+  html`${measuredList(diagnostic)}<p class="muted">Mesuré le ${dayAndHour(diagnostic.at)}. Sans adresse IP, jeton ou identifiant d’adversaire.</p><button type="button" class="btn primary" ${playerAction('diagnostic-help')}>Joindre à une demande d’aide</button>`;
 
 async function microphonePermission(): Promise<string> {
   try {
     return (await navigator.permissions.query({ name: 'microphone' as PermissionName })).state;
   } catch {
     return 'unsupported';
+  }
+}
+
+async function voiceStatus(): Promise<unknown> {
+  try {
+    const { reception, ...status } = await voiceDiagnostic();
+    return { ...status, quality: reception.label };
+  } catch {
+    return undefined;
   }
 }
 
@@ -56,7 +54,7 @@ async function diagnose(): Promise<Diagnostic | undefined> {
   const start = performance.now();
   const reply = await api<{ version?: string }>('/v1/me/diagnostic').catch(() => undefined);
   const latencyMs = performance.now() - start;
-  const microphone = await microphonePermission();
+  const [microphone, voice] = await Promise.all([microphonePermission(), voiceStatus()]);
   if (!isHere()) return undefined;
   if (!reply) {
     cache.errors.diagnostic =
@@ -68,6 +66,7 @@ async function diagnose(): Promise<Diagnostic | undefined> {
     connected: reply !== undefined,
     latencyMs,
     microphone,
+    voice,
   });
   cache.loading.diagnostic = false;
   refreshNetwork();

@@ -1,7 +1,6 @@
-import { on } from '../../core/events';
+import { emit, on } from '../../core/events';
 import { state } from '../../core/state';
 import '../players/actions';
-import { emit } from '../../core/events';
 import { forgetNetwork, hasSession, load } from '../players/network';
 import { stopTyping } from '../players/search';
 
@@ -21,6 +20,8 @@ export function syncPlayerNetworkRoute(): void {
   if (state.route === 'devices') void load('devices');
 }
 
+// The page on show was drawn before this code came.
+syncPlayerNetworkRoute();
 setInterval(() => {
   if (!document.hidden) syncPlayerNetworkRoute();
 }, CHECK);

@@ -7,13 +7,15 @@ import { nameCard } from '../../people/name-card';
 import { blockedPlayersPanel } from '../players/blocked';
 import { playerInvitationsPanel } from '../players/invitations';
 import { playerSearchPanel } from '../players/search';
-import { isLoadingFriends } from './friends';
+import { isLoadingFriends, syncFriendsRoute } from './friends';
 import './screen.css';
 
 type Kind = 'friends' | 'incoming' | 'outgoing';
 
 /** Whom the player knows, who wants to know the player, and how to find others. */
 export function friendsScreen(): Markup {
+  // This page may be there before everything else that asks for the list.
+  syncFriendsRoute();
   const { friendsData, friendError } = state;
   return html`<div class="friends stack">${header(
     'Mes amis',

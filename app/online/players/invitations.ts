@@ -1,5 +1,6 @@
 import type { GameInvitation } from '../../../shared/protocol/people';
 import { html, icon, type Markup, nothing, pill } from '../../kit';
+import { LISTED, tableAbove } from '../directory/table-above';
 import { errorLine } from './markup';
 import { dayAndHour } from './moment';
 import { current, hasSession } from './network';
@@ -16,11 +17,14 @@ const STATES: Record<GameInvitation['state'], string> = {
 
 export const invitationState = ({ state }: GameInvitation): string => STATES[state] ?? 'Indisponible';
 
-/** Into which room, and until when. */
-export function invitationText(invitation: GameInvitation): Markup {
-  const { direction, room, state, expiresAt, createdAt } = invitation;
+/** Into which room the player is called. */
+export const invitationRoom = ({ direction, room }: GameInvitation): Markup =>
+  html`<p>${direction === 'incoming' ? 'Vous invite dans' : 'Invitation pour'} <b>${room?.name ?? 'un salon fermé'}</b></p>`;
+
+/** What is played there, and until when the invitation holds. */
+export function invitationTerms({ room, state, expiresAt, createdAt }: GameInvitation): Markup {
   const date = state === 'pending' ? `Expire le ${dayAndHour(expiresAt)}` : dayAndHour(createdAt);
-  return html`<p>${direction === 'incoming' ? 'Vous invite dans' : 'Invitation pour'} <b>${room?.name ?? 'un salon fermé'}</b></p><small>${
+  return html`<small>${
     room &&
     html`${room.members}/${room.capacity} places · ${room.rules.cardsPerPlayer ?? 4} cartes · ${room.deckCount} paquet(s)<br>`
   }${date}</small>`;
@@ -37,10 +41,13 @@ export function invitationAnswers({ id, direction, state }: GameInvitation): Mar
   }</div>`;
 }
 
-const card = (invitation: GameInvitation) => {
-  const { direction, sender, target } = invitation;
-  return html`<article class="invitation"><header><h3>${(direction === 'incoming' ? sender : target).name}</h3>${pill(invitationState(invitation), 'warn')}</header>${invitationText(invitation)}${invitationAnswers(invitation)}</article>`;
-};
+function card(invitation: GameInvitation): Markup {
+  const { id, direction, sender, target, room } = invitation;
+  const { name } = direction === 'incoming' ? sender : target;
+  return html`<article class="invitation">${
+    room && tableAbove(LISTED, { places: room.capacity, people: room.members, seed: id })
+  }<div><header><h3>${name}</h3>${pill(invitationState(invitation), 'warn')}</header>${invitationRoom(invitation)}</div>${invitationTerms(invitation)}${invitationAnswers(invitation)}</article>`;
+}
 
 /** The invitations that still wait for an answer. */
 export function playerInvitationsPanel(): Markup {

@@ -1,7 +1,7 @@
 import type { SocialNotice } from '../../../shared/protocol/people';
 import { html, iconButton, type Markup } from '../../kit';
 import { nameCard } from '../../people/name-card';
-import { invitationAnswers, invitationState, invitationText } from './invitations';
+import { invitationAnswers, invitationRoom, invitationState, invitationTerms } from './invitations';
 import { errorLine, playerAction } from './markup';
 import { dayAndHour } from './moment';
 import { current, hasSession } from './network';
@@ -39,7 +39,9 @@ function entry(notice: SocialNotice): Markup {
 
 function words({ type, active, invitation }: SocialNotice): Markup {
   if (type === 'game-invitation')
-    return invitation ? invitationText(invitation) : html`<p>Cette invitation n’est plus disponible.</p>`;
+    return invitation
+      ? html`${invitationRoom(invitation)}${invitationTerms(invitation)}`
+      : html`<p>Cette invitation n’est plus disponible.</p>`;
   if (type !== 'friend-request') return html`<p>a accepté votre demande d’amitié.</p>`;
   return html`<p>${active ? 'vous a envoyé une demande d’amitié.' : 'Demande d’amitié traitée.'}</p>`;
 }

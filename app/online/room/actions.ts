@@ -74,7 +74,7 @@ function showMember(control: HTMLElement): void {
     }</div>`,
     'player-details',
   );
-  if (!state.friendsData) void refreshFriends(true);
+  if (!state.friendsData) refreshFriends(true).catch(() => {});
 }
 
 function askToExclude(control: HTMLElement): void {
