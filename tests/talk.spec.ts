@@ -180,7 +180,12 @@ test('without a microphone the player is told why, hears the others, and the tab
     devices.getUserMedia = async (wish) => {
       const refusal = refusals.shift();
       if (refusal) throw refusal;
-      return open(wish);
+      const stream = await open(wish);
+      addEventListener('unplug', () => {
+        refusals.push(new DOMException('', 'NotFoundError'));
+        stream.getTracks()[0]!.dispatchEvent(new Event('ended'));
+      });
+      return stream;
     };
   });
   const told = ({ page }: Player, sentence: string) =>
@@ -197,5 +202,7 @@ test('without a microphone the player is told why, hears the others, and the tab
 
   await press(awa.page, 'Lancer la partie');
   for (const { page } of [awa, leo, zoe]) await expect(page.locator('.hand-card').first()).toBeVisible();
-  await expectHeard(leo, ['Awa', 'Zoé']);
+  await zoe.page.evaluate(() => dispatchEvent(new Event('unplug')));
+  await told(zoe, 'Micro interrompu. Touchez le micro pour le réactiver.');
+  await expectHeard(leo, ['Awa']);
 });

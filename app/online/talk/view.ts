@@ -15,8 +15,8 @@ import { showVoice } from './voice-view';
 /** Whoever reads within this distance of the end of the log follows it. */
 const NEAR_END = 90;
 const ABOVE_COMPOSER = 16;
-/** Less than this share of the window is free only while a keyboard takes the rest. */
-const LOWEST_FREE = 0.8;
+/** Below it, beside a keyboard or on a phone on its side, the messages need what the voices take. */
+const LEAST_HEIGHT = 560;
 
 /** Brings the page in line with the conversation. It changes nothing else, so it may run at any moment. */
 export function showConversation(): void {
@@ -81,7 +81,7 @@ export function fitConversation(): void {
   const { offsetTop: top = 0, height = innerHeight } = window.visualViewport ?? {};
   root.style.setProperty('--conversation-top', `${top}px`);
   root.style.setProperty('--conversation-height', `${height}px`);
-  root.classList.toggle('beside-keyboard', height < innerHeight * LOWEST_FREE);
+  root.classList.toggle('compact', height < LEAST_HEIGHT);
   const picker = panelPart('#chat-emoji-picker');
   if (!picker || picker.hidden) return;
   const room = panelPart('.conversation-composer')!.getBoundingClientRect().top - top - ABOVE_COMPOSER;
