@@ -60,8 +60,15 @@ test('a push is put off during a game, and shown once the tab of the game is clo
     await navigator.serviceWorker.ready;
   });
   await page.reload();
-  await page.waitForFunction(() => localStorage.getItem('korvane.announcement-device.v1'));
   const [worker] = context.serviceWorkers();
+  // The page has told its worker that notices are wanted, and that somebody plays.
+  const told = () =>
+    worker.evaluate(async () => {
+      const entry = await caches.match('/__announcement_state');
+      const { blocked, system } = (await entry?.json()) ?? { blocked: [] };
+      return [blocked.length, system];
+    });
+  await expect.poll(told).toEqual([1, true]);
   const notices = () =>
     worker.evaluate(async () => {
       const { registration } = globalThis as unknown as { registration: ServiceWorkerRegistration };
@@ -80,6 +87,14 @@ test('a push is put off during a game, and shown once the tab of the game is clo
   expect(await notices()).toEqual([]);
 
   await page.close();
+  const open = () =>
+    worker.evaluate(async () => {
+      const { clients } = globalThis as unknown as {
+        clients: { matchAll(wanted: object): Promise<unknown[]> };
+      };
+      return (await clients.matchAll({ includeUncontrolled: true })).length;
+    });
+  await expect.poll(open).toBe(0);
   game.pass(16 * MINUTE);
   await expect.poll(() => game.pushed.length).toBe(2);
   answer = acknowledged();
