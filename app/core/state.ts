@@ -122,7 +122,7 @@ export interface ShellState {
   busyMessage: string;
   appSuspended: boolean;
   recoveredSave: boolean;
-  preview?: Salon & Record<string, unknown>;
+  preview?: Salon;
   mascotOpen: boolean;
   notificationUnreadCount?: number;
   legalTab?: string;

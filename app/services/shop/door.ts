@@ -9,6 +9,7 @@ export const loadStore = async () => (await store()).loadStore();
 export const restoreCollection = async () => (await store()).restoreCollection();
 export const confirmPurchases = async (purchases: StorePurchase[]) =>
   (await store()).confirmPurchases(purchases);
+export const previewItem = async (id: string) => (await downloaded(import('./preview-item'))).previewItem(id);
 
 export { syncStoreAccess } from './access';
 

@@ -1,11 +1,12 @@
 import { EXTRA_DECK } from '../../../shared/catalog';
 import { registerActions } from '../../core/actions';
+import { emit } from '../../core/events';
 import { nativeCall, type StorePurchase } from '../../core/native';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { confirmPurchases, loadStore, purchase, restoreCollection } from './door';
+import { confirmPurchases, loadStore, previewItem, purchase, restoreCollection } from './door';
 
 /** The store told the Android application of payments, perhaps of some made on another day. */
 export async function takePurchases({ purchases }: { purchases: StorePurchase[] }): Promise<void> {
@@ -36,6 +37,12 @@ registerActions({
     run: ({ dataset }) => purchase(dataset.product!),
     waiting: 'Confirmation de l’achat…',
   },
+  item: ({ dataset }) => previewItem(dataset.item!),
+  'cancel-preview': () => {
+    state.preview = undefined;
+    emit('korvane-refresh');
+  },
+  'apply-preview': () => toast('Cet aperçu contient un objet premium. Débloquez-le pour l’enregistrer.'),
   'load-store': { run: () => loadStore(), waiting: 'Chargement des options d’achat…' },
   'restore-purchases': { run: restoreCollection, waiting: 'Restauration de vos achats…' },
 });

@@ -67,3 +67,18 @@ it('says so when the server takes no payments', async () => {
   buyDeckDialog();
   expect(dialogs.pop()).toMatch(/disabled.*Paquets supplémentaires indisponibles/s);
 });
+
+it('tries on what isn’t owned yet, and puts the rest into the salon at once', async () => {
+  const { previewItem } = await import('./preview-item');
+  const { normalizeSalon } = await import('../../../shared/salon');
+  state.salon = normalizeSalon({ objects: [] });
+  const premium = { id: 'mascot-royal', availability: 'premium', productId: 'korvane.mascot.royal' } as const;
+  state.catalogPublication = { server: state.server, userId: 'awa', items: [premium] };
+  previewItem('mascot-royal');
+  expect([state.salon.mascot, state.preview?.mascot]).toEqual(['mascot-classic', 'mascot-royal']);
+  expect(dialogs.pop()).toContain('data-product="korvane.mascot.royal"');
+  previewItem('object-plant');
+  expect([state.salon.objects, state.preview]).toEqual([['object-plant'], undefined]);
+  previewItem('object-plant');
+  expect(state.salon.objects).toEqual([]);
+});
