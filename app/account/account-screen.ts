@@ -1,4 +1,4 @@
-import { accountSession } from '../core/account-session';
+import { accountSession, activeAccount } from '../core/account-session';
 import { currentSession } from '../core/server';
 import { state } from '../core/state';
 import type { Markup } from '../kit';
@@ -17,7 +17,7 @@ const FORMS = ['verify', 'security', 'reset', 'forgot'];
 export function accountScreen(): Markup {
   const account = accountSession();
   const mode = (state.accountMode ?? 'login') as EntryMode;
-  if (account && !account.expired && !FORMS.includes(mode)) {
+  if (activeAccount() && account && !FORMS.includes(mode)) {
     lastForm = undefined;
     return managerView(account);
   }
@@ -27,7 +27,8 @@ export function accountScreen(): Markup {
   return accountEntryView({
     mode,
     account,
-    profileName: state.profile.name,
+    // Everybody is called that before they choose a name, and an account has one of its own.
+    profileName: state.profile.name === 'Joueur' ? '' : state.profile.name,
     guestEnded: !account && currentSession()?.revoked,
     migration: !state.onboardingNewPlayer && !readCompleteMigration(deviceStorage, state.server),
     legacy: state.accountLegacyLink,

@@ -6,3 +6,9 @@ export function accountSession(): Session | undefined {
   const session = currentSession();
   return session?.account ? session : undefined;
 }
+
+/** The account that is signed in; nothing once its session has ended. */
+export function activeAccount(): Session | undefined {
+  const account = accountSession();
+  return account?.expired ? undefined : account;
+}

@@ -1,6 +1,6 @@
 import { LONGEST_NAME } from '../../../shared/limits';
 import { cleanPlayerName } from '../../../shared/player-name';
-import { accountSession } from '../../core/account-session';
+import { activeAccount } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { persist } from '../../core/persist';
@@ -35,8 +35,7 @@ export function profileDetails(): Markup {
 
 /** The name of an account is the only one on its server, which therefore has the last word. */
 async function agreedName(name: string): Promise<string> {
-  const account = accountSession();
-  if (!account || account.expired || name === state.profile.name) return name;
+  if (!activeAccount() || name === state.profile.name) return name;
   const { fields } = await api<{ fields?: { name?: { available?: boolean; message?: string } } }>(
     '/v1/account/availability',
     'POST',

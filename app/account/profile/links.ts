@@ -1,3 +1,4 @@
+import { activeAccount } from '../../core/account-session';
 import { registerControls } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
@@ -23,7 +24,7 @@ registerControls({
   profileView: showProfileView,
   accountMode(mode, { dataset }) {
     Object.assign(state, { accountMode: mode, accountNotice: '' });
-    if (mode === 'verify') state.accountVerifyIntent = true;
+    state.accountVerifyIntent = mode === 'verify' || (state.accountVerifyIntent && !activeAccount());
     if (dataset.accountVerifyPending) state.accountVerifyPending = dataset.accountVerifyPending === 'true';
     scrollTo({ top: 0, behavior: 'instant' });
     hub.navigate('account');

@@ -1,4 +1,4 @@
-import { accountSession } from '../../core/account-session';
+import { accountSession, activeAccount } from '../../core/account-session';
 import { hub } from '../../core/hub';
 import { type GameResult, state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill } from '../../kit';
@@ -32,8 +32,7 @@ function profileAvatars(): Markup {
 const part = (view: string) => html`data-profile-view="${view}"`;
 
 function overview(): Markup {
-  const account = accountSession();
-  const isConnected = account !== undefined && !account.expired;
+  const isConnected = activeAccount() !== undefined;
   return html`${header('Mon profil')}<div class="profile">
 <section class="panel stitched identity">${identity()}${results(isConnected)}</section>
 <nav class="rows" aria-label="Réglages du profil">${menu(isConnected)}</nav>

@@ -6,7 +6,7 @@ import type {
   VerifyReply,
 } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
-import { accountSession } from '../../core/account-session';
+import { accountSession, activeAccount } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
@@ -104,9 +104,8 @@ async function checkFree(form: HTMLFormElement, { name, email }: Record<string, 
 }
 
 async function verify({ form, input, isCurrent }: Sent): Promise<void> {
-  const account = accountSession();
-  if (!account || account.expired)
-    throw new Error('Connectez-vous au compte à vérifier avant de saisir son code.');
+  const account = activeAccount();
+  if (!account) throw new Error('Connectez-vous au compte à vérifier avant de saisir son code.');
   const pending = form.dataset.verifyPending === 'true';
   const reply = await api<VerifyReply>('/v1/account/verify', 'POST', { code: input.code, pending });
   if (!isCurrent() || reply.userId !== account.id)

@@ -1,6 +1,6 @@
 import type { Availability } from '../../../shared/protocol/account';
 import type { AccountDetails } from '../../../shared/protocol/session';
-import { accountSession } from '../../core/account-session';
+import { activeAccount } from '../../core/account-session';
 import { api } from '../../core/api';
 import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
@@ -11,10 +11,10 @@ let latest = 0;
 
 /** Brings what the page knows of the account up to date; nothing when there is none, or the answer comes too late. */
 export async function refreshAccountDetails(): Promise<AccountDetails | undefined> {
-  const account = accountSession();
-  if (!account || account.expired) return undefined;
+  const account = activeAccount();
+  if (!account) return undefined;
   latest++;
-  const isCurrent = unchanged(() => [latest, serverUrl(), accountSession()]);
+  const isCurrent = unchanged(() => [latest, serverUrl(), activeAccount()]);
   const details = await api<AccountDetails>('/v1/account');
   if (!isCurrent()) return undefined;
   account.details = details;

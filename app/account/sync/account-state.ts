@@ -1,5 +1,5 @@
 import type { OfficialResults, SyncSnapshot } from '../../../shared/protocol/account';
-import { accountSession } from '../../core/account-session';
+import { accountSession, activeAccount } from '../../core/account-session';
 import { persist } from '../../core/persist';
 import { applyInventoryState } from '../../core/rights';
 import { createScopedRefresh } from '../../core/scoped-refresh';
@@ -45,7 +45,7 @@ let results: { owner: string; value: OfficialResults } | undefined;
 
 /** The results of the account's online games, once the server has told them. */
 export const accountResults = (): OfficialResults | undefined =>
-  accountSession()?.expired || results?.owner !== binding() ? undefined : results?.value;
+  activeAccount() && results?.owner === binding() ? results?.value : undefined;
 
 /** Takes what a reply says about the account as a whole, on whatever device. */
 export function receiveAccountState(reply: SyncSnapshot, read: number): void {

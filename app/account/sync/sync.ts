@@ -5,7 +5,7 @@ import {
   type SyncChanges,
   type SyncSnapshot,
 } from '../../../shared/protocol/account';
-import { accountSession } from '../../core/account-session';
+import { activeAccount } from '../../core/account-session';
 import { api, ServerError } from '../../core/api';
 import { type CloudRecord, state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -28,7 +28,6 @@ import { applyValues, same, sameSection, syncValues } from './values';
 /** Changes that follow each other within this time are sent together. */
 const PAUSE_AFTER_SAVE = 900;
 
-const isSignedIn = () => accountSession() !== undefined && !accountSession()!.expired;
 const awaitsChoice = ({ status }: CloudRecord) => status === 'choose' || status === 'conflict';
 
 /** The account that has just been registered here: its choices are those of this device, whatever the server has. */
@@ -79,7 +78,7 @@ function ask(reply: SyncSnapshot, question: Partial<CloudRecord> & Pick<CloudRec
 
 /** Hears what other devices have changed, and sends what this one has. */
 export async function pullAccount(): Promise<void> {
-  if (!isSignedIn()) return;
+  if (!activeAccount()) return;
   const isCurrent = sameAccount();
   const before = acknowledged;
   const read = nextRead();
@@ -145,7 +144,7 @@ function recognizeOwn(cloud: CloudRecord, { sections }: SyncSnapshot): void {
 export async function syncAccount(): Promise<void> {
   if (upload) return upload.owner === binding() ? upload.work : undefined;
   const cloud = ownCloud();
-  if (!isSignedIn() || !cloud || awaitsChoice(cloud)) return;
+  if (!activeAccount() || !cloud || awaitsChoice(cloud)) return;
   const values = syncValues();
   const dirty = dirtySections(cloud, values);
   if (!dirty.length) return;
