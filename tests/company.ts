@@ -4,7 +4,7 @@ import { player, type TestPlayer } from '../server/test-kit';
 import type { Session } from '../shared/protocol/session';
 import { asReturningPlayer, test as base } from './game-server';
 
-const PASSWORD = 'une longue soirée de cartes';
+export const PASSWORD = 'une longue soirée de cartes';
 
 export interface Person extends TestPlayer {
   email: string;
