@@ -134,7 +134,7 @@ export function createAdmissions(
       if (participantOf(room, userId)) throw new Refusal(409, 'Vous êtes déjà dans ce salon.');
       if (room.admission.mode !== 'request') throw new Refusal(409, 'Ce salon n’attend pas de demande.');
       const refusal = entryRefusal(room, userId);
-      if (refusal) throw refusal;
+      if (refusal || room.game) throw refusal ?? new Refusal(403, REFUSALS.roomClosed);
       if (isAway(room, room.hostId)) throw new Refusal(409, 'L’hôte est absent pour le moment.');
       const id = randomBytes(9).toString('base64url');
       const expiresAt = now() + ANSWER_TIME;

@@ -25,7 +25,8 @@ export const directoryQuery = z.object({
 type Query = z.output<typeof directoryQuery>;
 
 function stateOf(room: RoomRecord): DirectoryRow['state'] {
-  if (isRunning(room.game)) return 'playing';
+  // Between two games the host answers no requests.
+  if (isRunning(room.game) || (room.game && room.admission.mode === 'request')) return 'playing';
   if (!room.admission.open) return 'closed';
   if (isFull(room)) return 'full';
   return isAway(room, room.hostId) ? 'host-away' : 'open';

@@ -59,7 +59,7 @@ it('gives the place of a page that never came to the next player, and finds a hi
   await search(ana);
   const { roomCode } = await search(bo);
   const stream = await enter(bo, roomCode!);
-  timers.pass(46 * SECOND);
+  timers.pass(31 * SECOND);
   await stream.until(({ room }) => room.members.length === 1);
   expect(await search(cleo), 'the place is free again').toMatchObject({ status: 'matched', roomCode });
   await enter(cleo, roomCode!);

@@ -137,7 +137,7 @@ export function createMatchmaking(
   const enterRoom = (code: string, { playerId, wishes }: Search) =>
     settleIn(rooms, playerId, () =>
       rooms.change(code, (room, time) => {
-        enter(room, personOf(playerId), time);
+        enter(room, { ...personOf(playerId), awaited: true }, time);
         const language = commonLanguage(room.discovery!.language, wishes.language);
         room.discovery = { ...room.discovery!, language };
       }),
@@ -152,7 +152,7 @@ export function createMatchmaking(
       voice: commonVoice(first.wishes.voice, second.wishes.voice),
     };
     const input = newRoomInput.parse({ capacity: players, deckCount: decks, rules: rulesOf(first.wishes) });
-    const room = newRoom(personOf(first.playerId), { ...input, discovery }, now());
+    const room = newRoom({ ...personOf(first.playerId), awaited: true }, { ...input, discovery }, now());
     const { code } = settleIn(rooms, first.playerId, () => rooms.add(room));
     return enterRoom(code, second);
   };

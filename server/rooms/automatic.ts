@@ -1,7 +1,7 @@
-import { HOST_GRACE, RECONNECT_GRACE, STRANGER_GRACE, turnEnd } from './clock';
+import { ARRIVAL_GRACE, HOST_GRACE, RECONNECT_GRACE, STRANGER_GRACE, turnEnd } from './clock';
 import { chooseHost, leave } from './membership';
 import { clearTable, guestsOf, missTurn, playRobot, replacePlayer } from './play';
-import { isAttended, isAway, isQualified, type RoomRecord, seatOf } from './record';
+import { isAttended, isAway, isQualified, participantOf, type RoomRecord, seatOf } from './record';
 
 /** Something that happens in a room without anybody's doing. */
 export interface AutomaticEvent {
@@ -26,9 +26,9 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
     events.push({ at: since + RECONNECT_GRACE, happen: (now) => replacePlayer(now, id) });
   }
   for (const [id, since] of Object.entries(away)) {
-    if (holdsUpStrangers(room, id)) {
-      events.push({ at: since + STRANGER_GRACE, happen: (now) => leave(now, id) });
-    }
+    if (!holdsUpStrangers(room, id)) continue;
+    const grace = participantOf(room, id)?.awaited ? ARRIVAL_GRACE : STRANGER_GRACE;
+    events.push({ at: since + grace, happen: (now) => leave(now, id) });
   }
   for (const { id, expiresAt } of room.entryRequests) {
     events.push({ at: expiresAt, happen: (now) => dropRequest(now, id) });

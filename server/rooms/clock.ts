@@ -2,7 +2,16 @@ import { botThinkingDelay } from '../../shared/bots';
 import { cardTimeline, distributionDuration } from '../../shared/game/timeline';
 import type { GameEventKind, GameState } from '../../shared/game/types';
 import { ANSWER_SECONDS } from '../../shared/limits';
-import { isAttended, isAway, type RoomRecord, seatOf, type Turn, without } from './record';
+import {
+  isAttended,
+  isAway,
+  participantOf,
+  type RoomRecord,
+  seatOf,
+  type Turn,
+  updateParticipant,
+  without,
+} from './record';
 
 const SECOND = 1000;
 
@@ -10,8 +19,9 @@ const SECOND = 1000;
 export const RECONNECT_GRACE = 30 * SECOND;
 /** How long the others wait for an absent host before somebody else may lead the room. */
 export const HOST_GRACE = 120 * SECOND;
-/** How long a waiting room of strangers keeps the place of a player whose page is gone. */
-export const STRANGER_GRACE = 45 * SECOND;
+/** How long a waiting room of strangers keeps the place of a player who has not come, and of one whose page is gone. */
+export const ARRIVAL_GRACE = 30 * SECOND;
+export const STRANGER_GRACE = 120 * SECOND;
 /** A move sent in the last second still travels when the countdown shows zero. */
 const TRAVEL_TIME = 800;
 
@@ -82,6 +92,7 @@ export function arrive(room: RoomRecord, id: string, now: number): void {
   const since = room.away[id];
   if (since === undefined) return;
   room.away = without(room.away, id);
+  if (participantOf(room, id)?.awaited) updateParticipant(room, id, { awaited: undefined });
   const { turn } = room;
   if (turn?.playerId !== id) return;
   const lost = Math.max(0, now - Math.max(since, turn.startedAt));

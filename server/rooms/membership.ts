@@ -19,7 +19,7 @@ import {
 } from './record';
 import { dropProposal } from './salons';
 
-export type Person = Pick<Participant, 'id' | 'name' | 'avatar' | 'avatarRevision'>;
+export type Person = Pick<Participant, 'id' | 'name' | 'avatar' | 'avatarRevision' | 'awaited'>;
 
 /** Why this player may not enter now, or nothing. */
 export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined {

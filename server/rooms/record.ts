@@ -15,6 +15,8 @@ export interface Participant {
   readonly avatar?: string;
   readonly avatarRevision?: string;
   readonly bot?: true;
+  /** Has got the place from a search, and the page has not come yet. */
+  readonly awaited?: true;
   /** At the table, not in the room's lobby. */
   readonly atTable?: boolean;
   /** The player whose hand this spectator chose to watch. */

@@ -283,9 +283,13 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
   every(1000, () => {
     if ([...rooms.values()].some(({ record }) => isAttended(record))) storage.noteAlive(timers.now());
   });
+  /** Players whom a search has brought together don't come back to a room that all of them have left. */
+  const isForsaken = ({ discovery, game, stoppedAt }: RoomRecord) =>
+    discovery?.kind === 'match' && !game && stoppedAt !== null && timers.now() - stoppedAt > 10 * MINUTE;
+
   every(10 * MINUTE, () => {
     for (const room of [...rooms.values()])
-      if (timers.now() - room.record.usedAt > IDLE_LIFE) remove(room, EXPIRED);
+      if (timers.now() - room.record.usedAt > IDLE_LIFE || isForsaken(room.record)) remove(room, EXPIRED);
   });
 
   return {
