@@ -81,7 +81,7 @@ function emptyList(): Markup {
 }
 
 const counted = (count: number, one: string, many: string) =>
-  count > 0 && ` · ${count} ${count > 1 ? many : one}`;
+  count > 0 && `\u00a0· ${count} ${count > 1 ? many : one}`;
 
 function roomTable(room: DirectoryRow): Markup {
   const {
@@ -107,7 +107,7 @@ function roomTable(room: DirectoryRow): Markup {
     playing: room.state === 'playing',
     seed: roomId,
   };
-  return html`<li class="room-table"><div class="table-frame">${tableAbove(LISTED, guests)}<div class="table-words"><h3>${name}</h3><p><b class="seat-count">${members} / ${capacity}</b><span>Chez ${hostName}${counted(bots, 'robot', 'robots')}${counted(reserved, 'place réservée', 'places réservées')}</span></p></div></div>
+  return html`<li class="room-table"><div class="table-frame">${tableAbove(LISTED, guests)}<div class="table-words${capacity <= 4 && members < capacity && ' between'}"><h3>${name}</h3><p><b class="seat-count">${members} / ${capacity}</b><span>Chez ${hostName}${counted(bots, 'robot', 'robots')}${counted(reserved, 'place réservée', 'places réservées')}</span></p></div></div>
 <div class="room-facts"><p><b>${mode === 'request' ? 'Privé · sur demande' : 'Public · entrée directe'}</b><small>${languageName(language)} · ${voice === 'off' ? 'Sans vocal' : 'Vocal facultatif'}</small></p>${directoryRoomAction(room, isSignedIn())}${disclosure(
     `room-${roomId}`,
     'Règles et table',
