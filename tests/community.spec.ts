@@ -82,6 +82,7 @@ test('a host gives a place to whoever asks, or not', async ({ company }) => {
   await press(awa, 'Créer ou rejoindre');
   await awa.getByLabel('Nom du salon').fill('Chez Awa');
   await press(awa, 'Créer mon salon');
+  await awa.getByText('Configurer le salon').click();
   await awa.getByRole('combobox', { name: /^Visibilité/ }).click();
   await awa.getByRole('option', { name: /^Privé visible/ }).click();
   await expect(awa.getByText('Les prochaines demandes apparaîtront ici.')).toBeVisible();

@@ -3,90 +3,104 @@ import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { button, header, html, icon, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
-import { memberRow } from '../../people/member-row';
-import { participantActions } from '../../people/participant-actions';
 import { conversationButton } from '../../table/conversation-button';
 import { roomAdmissionControls } from '../room/admissions-view';
 import { discoveryRoomHostFields } from '../room/capacity-form';
-import { roomDecorPanel } from '../room/decor';
+import { roomDecor } from '../room/decor';
+import { memberCard, robotPlace } from '../room/member-cards';
 import { discoveryRules } from './rules-summary';
+import '../room/lobby.css';
+import './strangers.css';
 
 /** The waiting room of players who have found each other. */
 export function strangersLobby(room: Room): Markup {
-  const { members, rules, deckCount, hostId } = room;
+  const { members, hostId } = room;
   const { kind, name, capacity, voice } = room.discovery!;
   const isHost = hostId === currentIdentity();
-  const missing = capacity - members.length;
   const isMatch = kind === 'match';
-  const found = missing > 0 ? 'Recherche de joueurs' : 'Votre groupe est complet';
-  return html`<div class="waiting-room stack">${header(
+  const found = members.length < capacity ? 'Recherche de joueurs' : 'Votre groupe est complet';
+  return html`<div class="waiting-room private strangers">${header(
     isMatch ? found : name,
     html`${isMatch ? 'Recherche rapide' : 'Salon public'} · ${members.length} / ${capacity} places · ${voice === 'off' ? 'sans vocal' : 'vocal facultatif'}`,
-    button('Quitter le salon', 'leave-room', { icon: 'logOut' }),
+    html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
   )}
-<div class="screen-grid"><section class="panel stitched stack">${people(room)}<p class="muted">Vérifiez les règles et le salon avant de confirmer. Un changement de configuration demande une nouvelle confirmation.</p>${
-    isMatch && missing > 0 && waitingFor(members.length, capacity)
-  }${ways(room, isHost)}</section>
-<aside class="panel stack" aria-label="Configuration du salon">${roomAdmissionControls(room, isHost)}${disclosure(
-    'lobby-rules',
-    'Règles et configuration',
-    `${rules.cardsPerPlayer} cartes · ${deckCount} paquet(s)`,
-    html`${discoveryRoomHostFields(room, isHost)}${discoveryRules(rules, deckCount)}`,
-  )}${roomDecorPanel()}</aside></div></div>`;
+<div class="lobby-table"><section class="lobby-scene">${gathering(room)}<div class="lobby-felt">${people(room, isHost)}</div></section>
+<div class="lobby-start">${ways(room, isHost)}</div></div>
+<p class="muted">Vérifiez les règles et le salon avant de confirmer. Un changement de configuration demande une nouvelle confirmation.</p>${
+    isMatch &&
+    html`<div class="cluster"><button type="button" class="btn" data-discovery-action="another">${icon('compass')}Chercher un autre salon</button></div>`
+  }
+<aside class="lobby-settings" aria-label="Configuration du salon">${settings(room, isHost)}</aside></div>`;
 }
 
-function people({ members, discovery, hostId }: Room): Markup {
-  const { ready } = discovery!;
+/** How many have come, and the code for friends who should join them. */
+function gathering({ members, discovery, invitesOpen }: Room): Markup {
+  const { kind, capacity } = discovery!;
+  const missing = capacity - members.length;
+  const s = missing > 1 ? 's' : '';
+  return html`<div class="room-invitation"><div class="code-plate" role="status"><p class="room-code">${members.length} / ${capacity}</p><p>${
+    kind === 'match' && missing > 0
+      ? html`joueurs · en attente de ${missing} participant${s} compatible${s}.`
+      : 'joueurs'
+  }</p></div>${
+    (invitesOpen || discovery!.invitesOpen) &&
+    html`<div class="cluster">${button('Copier le code du salon', 'copy-code', { icon: 'copy' })}</div>`
+  }</div>`;
+}
+
+function people(room: Room, isHost: boolean): Markup {
+  const { members, discovery } = room;
+  const { ready, capacity, kind } = discovery!;
   const humans = members.filter(({ bot }) => !bot).length;
-  const row = (member: Member) => {
+  const card = (member: Member) => {
     const isReady = member.bot || ready.includes(member.id);
-    return memberRow(
+    return memberCard(
       member,
-      undefined,
-      standing(member, hostId),
-      html`${isReady ? pill('Prêt', 'good') : pill('En préparation')}${participantActions(member)}`,
+      room,
+      standing(member, room),
+      isReady ? pill('Prêt', 'good') : pill('En préparation'),
     );
   };
-  return html`<div class="lobby-heading"><h2>Autour de la table</h2>${pill(`${ready.length} / ${humans} prêts`)}</div><ul class="rows">${members.map(row)}</ul>`;
+  return html`<div class="felt-heading"><h2>Autour de la table</h2>${pill(`${ready.length} / ${humans} prêts`)}</div><ul class="member-cards">${members.map(card)}${
+    isHost && kind === 'public' && members.length < capacity && robotPlace()
+  }</ul>`;
 }
 
-function standing({ id, bot, connected }: Member, hostId: string): string {
+function standing({ id, bot, connected }: Member, { hostId }: Room): string {
   if (id === hostId) return 'Hôte';
   if (bot) return 'Robot';
   return connected ? 'Connecté' : 'Connexion…';
 }
 
-function waitingFor(present: number, capacity: number): Markup {
-  const missing = capacity - present;
-  const s = missing > 1 ? 's' : '';
-  return html`<p class="notice" role="status">${icon('clock')}<span>${present} / ${capacity} joueurs · en attente de ${missing} participant${s} compatible${s}.</span></p>`;
-}
-
 /** The shell also holds the start back as long as the bank would be empty. */
-function ways({ members, discovery, invitesOpen }: Room, isHost: boolean): Markup {
+function ways({ members, discovery }: Room, isHost: boolean): Markup {
   const { kind, capacity, ready } = discovery!;
-  const isMatch = kind === 'match';
   const isConnected = state.connection === 'connected';
-  const isIncomplete = isMatch && members.length !== capacity;
+  const isIncomplete = kind === 'match' && members.length !== capacity;
   const isReady = ready.includes(currentIdentity());
   const isEverybodyReady = members.every(({ id, bot }) => bot || ready.includes(id));
   const canStart = members.length > 1 && !isIncomplete && isEverybodyReady && isConnected;
   // One gold button: the next thing to do.
-  const readyFace = isReady ? 'btn wide' : 'btn primary wide';
-  return html`<button type="button" class="${readyFace}" data-discovery-action="ready" aria-pressed="${String(isReady)}"${
+  return html`${!isHost && html`<p class="notice">L’hôte lancera la partie lorsque tout le monde sera prêt.</p>`}<div class="lobby-ways"><button type="button" class="${isReady ? 'btn' : 'btn primary'}" data-discovery-action="ready" aria-pressed="${String(isReady)}"${
     (!isConnected || isIncomplete) && html` disabled`
   }>${isReady ? html`${icon('check')}Je ne suis plus prêt` : html`${icon('users')}Je suis prêt`}</button>${
-    isHost
-      ? button('Lancer la partie', 'start-room', {
-          class: isReady ? 'primary wide' : 'wide',
-          icon: 'play',
-          disabled: !canStart,
-        })
-      : html`<p class="notice">L’hôte lancera la partie lorsque tout le monde sera prêt.</p>`
-  }<div class="cluster">${conversationButton()}${
-    isMatch &&
-    html`<button type="button" class="btn" data-discovery-action="another">Chercher un autre salon</button>`
-  }${(invitesOpen || discovery!.invitesOpen) && button('Copier le code du salon', 'copy-code', { icon: 'copy' })}${
-    isHost && !isMatch && members.length < capacity && button('Ajouter un robot', 'add-bot', { icon: 'cpu' })
+    isHost &&
+    button('Lancer la partie', 'start-room', {
+      class: isReady ? 'primary' : '',
+      icon: 'play',
+      disabled: !canStart,
+    })
   }</div>`;
+}
+
+function settings(room: Room, isHost: boolean): Markup {
+  const { rules, deckCount } = room;
+  const decor = roomDecor(room);
+  const entries = roomAdmissionControls(room, isHost);
+  return html`${entries && disclosure('lobby-entries', 'Configurer le salon', 'Entrées du salon', entries)}${disclosure(
+    'lobby-rules',
+    'Règles et configuration',
+    `${rules.cardsPerPlayer} cartes · ${deckCount} paquet(s)`,
+    html`${discoveryRoomHostFields(room, isHost)}${discoveryRules(rules, deckCount)}<div data-room-controls-slot></div>`,
+  )}${decor && disclosure('room-decor', 'Salon de la partie', decor.summary, decor.body)}`;
 }

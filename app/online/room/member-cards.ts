@@ -13,17 +13,17 @@ export function memberCards(room: Room, isHost: boolean): Markup {
   const { members } = room;
   const isFull = members.length >= seats(room);
   return html`<div class="felt-heading"><h2>Joueurs à la table</h2>${pill(`${members.length} / ${seats(room)}`)}</div>
-<ul class="member-cards">${members.map((member) => memberCard(member, room))}${
-    isHost &&
-    !isFull &&
-    html`<li><button type="button" class="free-place" data-action="add-bot">${icon('cpu')}Ajouter un robot</button></li>`
-  }</ul>${isHost && isFull && button('Ajouter un robot', 'add-bot', { icon: 'cpu', disabled: true })}`;
+<ul class="member-cards">${members.map((member) => memberCard(member, room, presence(member)))}${isHost && !isFull && robotPlace()}</ul>${isHost && isFull && button('Ajouter un robot', 'add-bot', { icon: 'cpu', disabled: true })}`;
 }
 
-function memberCard(member: Member, { hostId }: Room): Markup {
+export const robotPlace = (): Markup =>
+  html`<li><button type="button" class="free-place" data-action="add-bot">${icon('cpu')}Ajouter un robot</button></li>`;
+
+/** `standing` says how things are with the member, `more` whatever a room of strangers adds. */
+export function memberCard(member: Member, { hostId }: Room, standing: string, more?: Markup): Markup {
   const me = currentIdentity();
   const { id, connected } = member;
-  return html`<li class="${id === me ? 'member-card own' : 'member-card'}"><div class="member-paper">${id === hostId && html`<em>hôte</em>`}${participantAvatar(member, me)}<span class="name-plate">${participantNameButton(member)}</span></div><small><i class="${connected ? 'dot' : 'dot dimmed'}"></i>${presence(member)}</small>${participantActions(member)}</li>`;
+  return html`<li class="${id === me ? 'member-card own' : 'member-card'}"><div class="member-paper">${id === hostId && html`<em>hôte</em>`}${participantAvatar(member, me)}<span class="name-plate">${participantNameButton(member)}</span></div><small><i class="${connected ? 'dot' : 'dot dimmed'}"></i>${standing}</small>${more}${participantActions(member)}</li>`;
 }
 
 function presence({ bot, connected }: Member): string {
