@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { EXTRA_DECK } from '../../shared/catalog';
 import type { Rights, Session } from '../../shared/protocol/session';
 import type { Checkout, CommerceCatalog, Order, Quote } from '../../shared/protocol/shop';
@@ -8,7 +8,7 @@ import { registerSessions } from '../sessions';
 import { manualTimers } from '../test-kit';
 import { registerShop } from './endpoints';
 import type { ObjectEntry, PackEntry } from './offers';
-import { ownPage, ownProvider } from './payments';
+import { ownPage, ownProvider, type PaymentProvider } from './payments';
 import { pricedOffers } from './prices';
 import { registerPurchases } from './purchases';
 import { createRights } from './rights';
@@ -26,14 +26,14 @@ const PACKS: PackEntry[] = [
 const offers = { objects: () => OBJECTS, packs: () => PACKS };
 
 /** A shop and its customers. */
-function openShop() {
+function openShop(provider: PaymentProvider = ownProvider) {
   const api = createApi();
   const store = openStore(':memory:');
   onTestFinished(() => void store.close());
   const timers = manualTimers();
   const rights = createRights(store, offers, true);
   const sessions = registerSessions(api, store, timers, false);
-  registerShop(api, store, sessions, timers, offers, rights, ownProvider);
+  registerShop(api, store, sessions, timers, offers, rights, provider);
   registerPurchases(api, store, sessions, rights, async (_, token) => token !== 'forged');
 
   const register = (playerId: string) => {
@@ -116,6 +116,17 @@ it('asks a person to look at money that pays for nothing', async () => {
   }
   for (const payment of payments) await notify(payment);
   expect((await awa.orders()).map(({ status }) => status)).toEqual(['review', 'paid']);
+});
+
+it('keeps the trace of an order for which the provider opened no payment', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
+  const silent = { ...ownProvider, open: () => Promise.reject(new Error('no answer')) };
+  const awa = await openShop(silent).enter();
+  const quote = await awa.quote(CHAIR);
+  const refusal = await awa.checkout(quote.id);
+  expect(refusal).toMatchObject({ http: 503, orderId: expect.stringMatching(/^[0-9a-f]{32}$/) });
+  expect(await awa.orders()).toMatchObject([{ id: refusal.orderId, status: 'failed' }]);
 });
 
 it('gives a free pack once, and to accounts only', async () => {

@@ -26,9 +26,10 @@ const pending = (item: LibraryItem, text: string): Markup => notice(collectionFo
 const notice = (symbol: string, text: string): Markup =>
   html`<span class="object-preview-pending">${icon(symbol)}<small>${text}</small></span>`;
 
+/** The pictures of the backs bear the letters themselves. */
 function backSwatch({ name, color, accent, image }: LibraryItem): Markup {
-  const picture = image && html`; --back-picture: url(assets/${image}.svg)`;
-  return html`<span class="universe-back-swatch" role="img" aria-label="${name}" style="--back: ${color || '#174c4a'}; --accent: ${accent || '#d8be78'}${picture}">KV</span>`;
+  const picture = image && html`; background-image: url(assets/${image}.svg)`;
+  return html`<span class="universe-back-swatch" role="img" aria-label="${name}" style="--back: ${color || '#174c4a'}; --accent: ${accent || '#d8be78'}${picture}">${!image && 'KV'}</span>`;
 }
 
 /** Boxes of the page that wait to come near the window, or for their picture. */

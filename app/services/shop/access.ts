@@ -11,6 +11,9 @@ let binding = '';
 let startedAt = 0;
 let busy = false;
 
+/** Whether the library is still on its way. */
+export const isLibraryAwaited = (): boolean => busy;
+
 /** Called at every render: keeps what the player may use up to date while objects are on show. */
 export async function syncStoreAccess(): Promise<void> {
   if (!isShown()) binding = '';
@@ -23,12 +26,11 @@ export async function syncStoreAccess(): Promise<void> {
   try {
     await session();
     await (await loadLibrary()).libraryReady();
-    if (isShown()) emit('korvane-refresh');
   } catch {
     // The page keeps showing the library that it has.
-  } finally {
-    busy = false;
   }
+  busy = false;
+  if (isShown()) emit('korvane-refresh');
 }
 
 setInterval(() => {

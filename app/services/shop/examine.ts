@@ -7,7 +7,7 @@ import { libraryImage } from '../../salon/universe/picture';
 import { allStoreItems } from './items';
 import { commerceObjectAction } from './price';
 
-const stage = (pictures: Markup[]): Markup => html`<div class="object-stage large">${pictures}</div>`;
+const stage = (pictures: Markup[]): Markup => html`<div class="large-picture">${pictures}</div>`;
 
 /** The object as large as the window allows. */
 export function examine(id: string): void {

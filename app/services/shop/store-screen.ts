@@ -1,9 +1,11 @@
 import { registerControls } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { header, html, icon, type Markup } from '../../kit';
+import { getLibraryContext } from '../../library/library';
 import { collectionForItem, objectStatus } from '../../salon/universe/catalog';
 import { equippedObject, equipUniverseObject } from '../../salon/universe/equip';
 import { libraryImage } from '../../salon/universe/picture';
+import { isLibraryAwaited } from './access';
 import { commerceView, ensureCommerce } from './commerce';
 import { commerceStoreScreen } from './commerce-screen';
 import { examine } from './examine';
@@ -19,11 +21,17 @@ export const inventoryScreen = (): Markup => storeScreen(true);
 function storeScreen(inventory: boolean): Markup {
   void ensureCommerce();
   if (commerceView()) return commerceStoreScreen(inventory);
-  const items = shownItems(inventory);
+  // Without a library of its own the page knows the older objects only, and would show them for a moment.
+  const isArriving = !getLibraryContext().version && isLibraryAwaited();
   const [title, text] = inventory
     ? ['Mes objets', 'Vos modèles, prêts à rejoindre votre salon.']
     : ['La boutique', 'Le prochain détail de votre univers est ici.'];
-  return html`<div class="store">${header(title, text, otherPage(inventory))}
+  const head = header(title, text, otherPage(inventory));
+  if (isArriving) {
+    return html`<div class="store">${head}<p class="muted" role="status">Chargement de la boutique…</p></div>`;
+  }
+  const items = shownItems(inventory);
+  return html`<div class="store">${head}
 <div class="store-bar">${commerceTabs()}${searchTools(inventory)}</div>
 <section class="shop-wall" aria-label="Objets">${awning(inventory)}
 <p class="shop-count" role="status">${items.length} objet${items.length > 1 && 's'}${
