@@ -109,6 +109,23 @@ test('a device that was disconnected from another one shows the account screen',
   await expect(phone).toHaveURL(/#account$/);
 });
 
+test('a diagnostic that the player has seen goes with a request for help', async ({ company }) => {
+  const awa = await company.guest('Awa');
+  const page = await awa.open('diagnostic');
+  await press(page, 'Lancer le diagnostic');
+  await expect(page.getByText(/^Disponible · \d+ ms$/)).toBeVisible();
+  expect(await faults(page)).toEqual([]);
+  await press(page, 'Joindre à une demande d’aide');
+  await page.getByText('Contacter l’équipe').click();
+  await expect(page.getByRole('switch', { name: /^Joindre un diagnostic/ })).toBeChecked();
+  await page.getByLabel('Sujet de la demande').fill('Le micro se coupe');
+  await page.getByLabel('Votre message').fill('Il se coupe à chaque manche.');
+  await press(page, 'Envoyer à l’équipe');
+  await expect(page.getByText('Votre demande a été envoyée à l’équipe.')).toBeVisible();
+  const { data } = await awa.get('/v1/support');
+  expect(JSON.stringify(data)).toContain('[Diagnostic joint volontairement]');
+});
+
 test('a guest comes back after a long time with name and friends', async ({ company, game }) => {
   const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
   await awa.post('/v1/friends', { action: 'request', targetId: leo.id });

@@ -26,7 +26,8 @@ export interface Hub {
   navigate(route: string, options?: NavigateOptions): boolean | undefined;
   /** Whether this route has its page already, not just the announcement of one. */
   isReady(route: string): boolean;
-  modal(title: Markup | string, body: Markup, kind?: string): void;
+  /** `closing` names the button that closes it. */
+  modal(title: Markup | string, body: Markup, kind?: string, closing?: string): void;
   closeModal(): void;
   /** Runs one long action under the busy state; does nothing while another one runs. */
   pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined>;

@@ -16,7 +16,7 @@ let origin: Origin | undefined;
 /** The kind of the open dialog; empty when none is open. */
 export const dialogKind = (): string => kind;
 
-export function modal(title: Markup | string, body: Markup, opened = 'generic'): void {
+export function modal(title: Markup | string, body: Markup, opened = 'generic', closing = 'Fermer'): void {
   // Its pictures are in the page by then.
   setTimeout(syncRemoteAvatars);
   // A dialog that takes the place of another one returns the focus to where the first came from.
@@ -25,7 +25,7 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic'):
   kind = opened;
   fill(
     root(),
-    html`<div class="scrim"><section class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title"><header><h2 id="dialog-title">${title}</h2>${iconButton('Fermer', 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
+    html`<div class="scrim"><section class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title"><header><h2 id="dialog-title">${title}</h2>${iconButton(closing, 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
   );
   coverApplication('dialog', true);
   moveFocus(() => root().querySelector<HTMLElement>('button, input, select')?.focus());

@@ -36,6 +36,5 @@ for (const event of ['korvane-account-changed', 'korvane-account-expired', 'korv
   on(event, () => {
     forgetNetwork();
     stopTyping();
-    state.friendsData = undefined;
     emit('korvane-social-count', { count: 0 });
   });

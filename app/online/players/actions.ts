@@ -66,7 +66,6 @@ const block: Change = async ({ playerId = '', blocked }, { cache, isHere }) => {
 };
 
 addPlayerActions({
-  'close-profile': closeSheet,
   'search-more': searchMore,
   'refresh-notices': () => load('notices', true),
   report: ({ dataset }) => openReport(dataset.playerId!, dataset.playerName!),

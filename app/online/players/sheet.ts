@@ -27,9 +27,8 @@ export function openSheet(id: string): void {
   cache.selected = cache.players.find((player) => player.id === id);
   cache.errors.action = '';
   if (!cache.selected) return;
-  const { name } = cache.selected;
-  hub.modal(name, html`<div class="player-sheet">${content(cache.selected)}</div>`, KIND);
-  syncRemoteAvatars();
+  const sheet = html`<div class="player-sheet">${content(cache.selected)}</div>`;
+  hub.modal(cache.selected.name, sheet, KIND, 'Fermer la fiche du joueur');
 }
 
 export function closeSheet(): void {
