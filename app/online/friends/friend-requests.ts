@@ -109,6 +109,8 @@ export function createFriendRequests(services: Services) {
       state.friendError = (error as Error).message;
       cacheOwner = ownerKey();
       nextRefresh = now() + PAUSE_AFTER_FAILURE;
+      // The page that tells of the failure no longer waits for the list.
+      if (refreshWork === work) refreshWork = undefined;
       onError();
     } finally {
       if (refreshWork === work) refreshWork = undefined;

@@ -17,6 +17,9 @@ const PAUSE_AFTER_SAVE = 500;
 
 const refreshScreen = createScopedRefresh(() => state.route === 'friends');
 
+/** What the page says besides the list. It is drawn anew for news only. */
+let told: { synced?: boolean; failed?: boolean } = {};
+
 const requests = createFriendRequests({
   state,
   api,
@@ -24,17 +27,22 @@ const requests = createFriendRequests({
   serverUrl,
   notify: toast,
   updated(list) {
+    const isKnown = JSON.stringify(list) === JSON.stringify(state.friendsData);
     state.friendsData = list;
     state.friendError = '';
     for (const slot of document.querySelectorAll<HTMLElement>('[data-friend-slot]'))
       fill(slot, friendPlayerButton(slot.dataset.friendSlot!));
-    refreshScreen();
+    if (!isKnown || told.failed || told.synced !== state.salonSynced) refreshScreen();
+    told = { synced: state.salonSynced };
   },
   visit(salon) {
     state.visitingSalon = salon;
     emit('korvane-visit-salon');
   },
-  onError: refreshScreen,
+  onError() {
+    told.failed = true;
+    refreshScreen();
+  },
 });
 
 export const { publishOwnSalon, refresh: refreshFriends, busy: isLoadingFriends } = requests;
