@@ -3,7 +3,8 @@ import type { Salon } from '../../../shared/salon';
 import { asRecord } from '../../../shared/values';
 import type { State } from '../../core/state';
 
-const LIST_LASTS = 15_000;
+/** A little less than the 15 seconds between two looks, or every second look would find the list still fresh. */
+const LIST_LASTS = 14_000;
 const PAUSE_AFTER_FAILURE = 10_000;
 const PAUSE_AFTER_REFUSED_SALON = 30_000;
 const PAUSE_BEFORE_NEXT_SALON = 500;

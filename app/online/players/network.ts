@@ -14,7 +14,8 @@ import { session } from '../../core/session';
 import { state } from '../../core/state';
 import type { Diagnostic } from '../devices/measures';
 
-const FRESH_FOR = 15_000;
+/** A little less than the 15 seconds between two looks, or every second look would find everything still fresh. */
+const FRESH_FOR = 14_000;
 
 /** What is read from the server again and again while somebody looks at it. */
 export type LoadKind = 'notices' | 'invitations' | 'devices' | 'blocked';
