@@ -171,7 +171,7 @@ test('a forgotten password signs every device out, and each finds its way on', a
   await signIn(laptop, renewed);
   await expect(laptop.getByRole('heading', { name: 'Mireille' })).toBeVisible();
 
-  await introduce(page, 'Bonsoir');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect(page.getByText('Reconnectez-vous pour reprendre votre compte.')).toBeVisible();
   await press(page, 'Continuer avec un nouveau profil invité');
   await go(page, 'online');

@@ -14,18 +14,17 @@ const MOST_AN_HOUR = 8;
 export type Purpose = 'verify' | 'change' | 'reset';
 
 export interface Codes {
-  /** Makes the one valid code of the player for this purpose. */
-  issue(playerId: string, purpose: Purpose): string;
+  /** Makes the player's one valid code for this purpose. It proves something of this address and of no other. */
+  issue(playerId: string, purpose: Purpose, address: string): string;
   /** Whether the code is right. It counts once, and few wrong ones are taken. */
-  redeem(playerId: string, purpose: Purpose, code: string): boolean;
+  redeem(playerId: string, purpose: Purpose, address: string, code: string): boolean;
   /** From when on the address may be sent another code; 0 when it may now. */
   resendAt(purpose: Purpose, address: string): number;
   /** Notes that the address is sent a code, or refuses because it has been sent one just now. */
   claimSending(purpose: Purpose, address: string): { resendAt: number; resendAfterSeconds: number };
 }
 
-const digest = (playerId: string, purpose: Purpose, code: string) =>
-  createHash('sha256').update(`${playerId}:${purpose}:${code}`).digest();
+const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest();
 
 export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
   const { now } = timers;
@@ -49,17 +48,17 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
   };
 
   return {
-    issue: (playerId, purpose) => {
+    issue: (playerId, purpose, address) => {
       const code = String(randomInt(1_000_000)).padStart(6, '0');
-      sql.save.run(playerId, purpose, digest(playerId, purpose, code), now() + CODE_LIFE);
+      sql.save.run(playerId, purpose, digest(playerId, purpose, address, code), now() + CODE_LIFE);
       return code;
     },
-    redeem: (playerId, purpose, code) => {
+    redeem: (playerId, purpose, address, code) => {
       const row = sql.read.get(playerId, purpose) as
         | { digest: Buffer; tries: number; expires_at: number }
         | undefined;
       if (!row || row.expires_at <= now() || row.tries >= MOST_TRIES) return false;
-      const isRight = timingSafeEqual(row.digest, digest(playerId, purpose, code));
+      const isRight = timingSafeEqual(row.digest, digest(playerId, purpose, address, code));
       (isRight ? sql.remove : sql.countTry).run(playerId, purpose);
       return isRight;
     },

@@ -18,7 +18,9 @@ import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
-import { createCodes, type Purpose } from './codes';
+import { createCodeMails } from './code-mails';
+import { createCodes } from './codes';
+import { code, email, newPassword, password, publicName, registration } from './input';
 import type { Mailer } from './mail';
 import { hashPassword, isPassword } from './passwords';
 import { type Account, nameKey } from './records';
@@ -28,47 +30,6 @@ const MINUTE = 60_000;
 const DELETE_WORD = 'SUPPRIMER';
 const NAME_TAKEN = 'Ce pseudonyme est déjà pris.';
 const EMAIL_TAKEN = 'Un compte utilise déjà cette adresse.';
-
-const email = z
-  .string()
-  .trim()
-  .max(254, 'Cette adresse est trop longue.')
-  .pipe(z.email('Vérifiez l’adresse e-mail.'));
-const newPassword = z
-  .string()
-  .min(12, 'Choisissez un mot de passe d’au moins 12 caractères.')
-  .max(128, 'Le mot de passe est limité à 128 caractères.');
-const password = z.string().max(128);
-const code = z.string().regex(/^\d{6}$/, 'Saisissez les 6 chiffres du code reçu par e-mail.');
-const publicName = z
-  .string()
-  .transform(cleanPlayerName)
-  .refine(({ length }) => length >= 2, 'Choisissez un pseudo d’au moins deux caractères.');
-
-const registration = z
-  .object({
-    name: publicName,
-    email,
-    password: newPassword,
-    confirmation: z.string(),
-    consent: z.literal(true, 'Consultez les conditions d’utilisation et la confidentialité.'),
-  })
-  .refine(
-    (input) => input.confirmation === input.password,
-    'Les deux mots de passe doivent être identiques.',
-  );
-
-const MAILS: Record<Purpose, [subject: string, reason: string]> = {
-  verify: ['Confirmez votre adresse', 'Ce code confirme l’adresse de votre compte Korvane.'],
-  change: [
-    'Confirmez votre nouvelle adresse',
-    'Ce code confirme la nouvelle adresse de votre compte Korvane.',
-  ],
-  reset: [
-    'Votre nouveau mot de passe',
-    'Ce code permet de choisir un nouveau mot de passe pour votre compte Korvane.',
-  ],
-};
 
 /** Registered players: how they get in, stay in, change what they sign in with, and leave. */
 export function registerAccounts(
@@ -82,6 +43,7 @@ export function registerAccounts(
 ): Sync {
   const { requirePlayer, accounts } = sessions;
   const codes = createCodes(store, timers);
+  const mails = createCodeMails(codes, profiles, mail);
   const wrongPasswords = rateLimit(timers, 10, 10 * MINUTE);
   const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
   const sync = registerSync(api, store, sessions, profiles, rightsOf);
@@ -108,33 +70,6 @@ export function registerAccounts(
     name: profiles.personOf(session.id).name,
     details: detailsOf(accounts.of(session.id)!),
   });
-
-  const requireMail = () => {
-    if (!mail) throw new Refusal(503, 'L’envoi des e-mails n’est pas encore activé.');
-    return mail;
-  };
-
-  const sendCode = (send: Mailer, { playerId }: Account, purpose: Purpose, to: string) => {
-    const digits = codes.issue(playerId, purpose);
-    const [subject, reason] = MAILS[purpose];
-    const text = `Bonjour ${profiles.personOf(playerId).name},
-
-Votre code : ${digits.slice(0, 3)} ${digits.slice(3)}
-
-${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce message : rien ne change.`;
-    return send({ to, subject: `${subject} · Korvane`, text });
-  };
-
-  /** Sends a code that the player waits for. */
-  const sendAwaited = async (account: Account, purpose: Purpose, to: string) => {
-    const send = requireMail();
-    const pause = codes.claimSending(purpose, to);
-    await sendCode(send, account, purpose, to).catch((error) => {
-      noteMailFailure(error);
-      throw new Refusal(503, 'L’e-mail n’a pas pu être envoyé. Réessayez dans un moment.');
-    });
-    return pause;
-  };
 
   /** Fails for a wrong password, and for any at all once too many were tried. */
   const checkPassword = async (c: Context<Env>, identifier: string, given: string, hash?: string) => {
@@ -213,12 +148,12 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     const account = { playerId, username: newUsername(input.name), email: input.email, password: hash };
     accounts.add(account, input.name);
     profiles.publish(playerId, { name: input.name });
-    const session = sessions.replaceAll(c, playerId, true);
-    const emailSent = await sendAwaited(accounts.of(playerId)!, 'verify', input.email).then(
+    const emailSent = await mails.send(accounts.of(playerId)!, 'verify', input.email).then(
       () => true,
       () => false,
     );
-    const reply: Registration = { ...signedIn(session), emailSent, mailConfigured: !!mail };
+    const session = signedIn(sessions.replaceAll(c, playerId, true));
+    const reply: Registration = { ...session, emailSent, mailConfigured: !!mail };
     return c.json(reply);
   });
 
@@ -257,11 +192,12 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
 
   api.post('/v1/account/verify', requirePlayer, async (c) => {
     const { code: digits, pending } = await body(c, z.object({ code, pending: z.boolean().default(false) }));
-    const { playerId, pendingEmail } = accountOf(c);
-    if (!codes.redeem(playerId, pending ? 'change' : 'verify', digits)) throw wrongCode();
-    if (pending && pendingEmail) {
-      if (accounts.find(pendingEmail)) throw new Refusal(409, EMAIL_TAKEN);
-      accounts.change(playerId, { email: pendingEmail, pendingEmail: null, emailVerified: true });
+    const { playerId, pendingEmail, email: current } = accountOf(c);
+    const [purpose, address] = pending ? (['change', pendingEmail] as const) : (['verify', current] as const);
+    if (!address || !codes.redeem(playerId, purpose, address, digits)) throw wrongCode();
+    if (pending) {
+      if (accounts.find(address)) throw new Refusal(409, EMAIL_TAKEN);
+      accounts.change(playerId, { email: address, pendingEmail: null, emailVerified: true });
     } else accounts.change(playerId, { emailVerified: true });
     const message = pending ? 'Votre nouvelle adresse est confirmée.' : 'Votre adresse est confirmée.';
     const reply: VerifyReply = { message, userId: playerId, requiresLogin: false };
@@ -275,8 +211,8 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
       throw new Refusal(409, 'Aucune nouvelle adresse n’est à confirmer.');
     if (!pending && account.emailVerified) throw new Refusal(409, 'Cette adresse est déjà vérifiée.');
     const pause = pending
-      ? await sendAwaited(account, 'change', account.pendingEmail!)
-      : await sendAwaited(account, 'verify', account.email);
+      ? await mails.send(account, 'change', account.pendingEmail!)
+      : await mails.send(account, 'verify', account.email);
     const reply: CodeReply = { message: 'Un nouveau code vous a été envoyé.', ...pause };
     return c.json(reply);
   });
@@ -284,12 +220,7 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
   // Nobody learns here who has an account: the answer comes before the address is looked up.
   api.post('/v1/account/forgot', async (c) => {
     const { email: address } = await body(c, z.object({ email }));
-    const send = requireMail();
-    const pause = codes.claimSending('reset', address);
-    setImmediate(() => {
-      const account = accounts.find(address);
-      if (account) void sendCode(send, account, 'reset', account.email).catch(noteMailFailure);
-    });
+    const pause = mails.sendUnseen(() => accounts.find(address), 'reset', address);
     const message = 'Si un compte utilise cette adresse, un code vient de lui être envoyé.';
     const reply: CodeReply = { message, ...pause };
     return c.json(reply);
@@ -298,7 +229,7 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
   api.post('/v1/account/reset', async (c) => {
     const input = await body(c, z.object({ email, code, password: newPassword }));
     const account = accounts.find(input.email);
-    if (!account || !codes.redeem(account.playerId, 'reset', input.code)) throw wrongCode();
+    if (!account || !codes.redeem(account.playerId, 'reset', account.email, input.code)) throw wrongCode();
     const { playerId } = account;
     // Whoever has read the code reads the mails of this address.
     accounts.change(playerId, { password: await hashPassword(input.password), emailVerified: true });
@@ -325,7 +256,7 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
       return c.json(reply);
     }
     if (accounts.find(change.data)) throw new Refusal(409, EMAIL_TAKEN);
-    const pause = await sendAwaited(account, 'change', change.data);
+    const pause = await mails.send(account, 'change', change.data);
     accounts.change(playerId, { pendingEmail: change.data });
     const message = 'Un code de confirmation a été envoyé à la nouvelle adresse.';
     const reply: SecurityReply = { pendingEmail: change.data, message, ...pause };
@@ -349,6 +280,3 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
 }
 
 const wrongCode = () => new Refusal(400, 'Ce code est incorrect ou n’est plus valable.');
-
-/** Only what went wrong: the mail itself holds a code. */
-const noteMailFailure = ({ message }: Error) => console.error(`A mail could not be sent: ${message}`);
