@@ -206,3 +206,22 @@ test('without a microphone the player is told why, hears the others, and the tab
   await told(zoe, 'Micro interrompu. Touchez le micro pour le réactiver.');
   await expectHeard(leo, ['Awa']);
 });
+
+test('a second tab leaves the voice where it is, until the microphone is opened there', async ({ table }) => {
+  const awa = await table.join('Awa');
+  const leo = await table.join('Léo');
+  await press(awa.page, 'Activer mon micro');
+  await press(leo.page, 'Activer mon micro');
+  await expectHeard(leo, ['Awa']);
+  const page = await leo.page.context().newPage();
+  await page.goto('/#online');
+  const tab = { ...leo, page };
+  await expect(page.getByRole('button', { name: 'Activer mon micro' })).toBeEnabled();
+  await expectHeard(tab, []);
+  await expectHeard(awa, ['Léo']);
+
+  await press(page, 'Activer mon micro');
+  await expectHeard(tab, ['Awa']);
+  await expectHeard(awa, ['Léo']);
+  await expect(leo.page.getByRole('button', { name: 'Activer mon micro' })).toBeVisible();
+});

@@ -10,7 +10,7 @@ import { closeEmojis, isChoosingEmoji, openEmojis, writeEmoji } from './emojis';
 import { HOST_COMMANDS } from './host-commands';
 import { listenByItself, live } from './live';
 import { hearMessages, sendMessage } from './messages';
-import { isTextOnly, maySpeakNow, panelPart, policy, shownMessages, talk } from './state';
+import { isTextOnly, maySpeakNow, newMessages, panelPart, policy, talk } from './state';
 import { fitConversation, showConversation } from './view';
 
 const recording = onDemand(() => import('./recording'));
@@ -25,7 +25,8 @@ export function syncSocial(room?: Room): void {
     stopCommunications();
     playing.now()?.forgetAudio();
     talk.code = code;
-    talk.known = new Set(shownMessages().map(({ id }) => id));
+    talk.known.clear();
+    newMessages();
     document.getElementById('social-root')?.replaceChildren();
     if (!code) talk.isOpen = false;
   }
@@ -80,7 +81,8 @@ export function closeSocial(): void {
   if (talk.recording !== 'ready') recording.now()?.cancelRecording();
   talk.isOpen = false;
   showConversation();
-  document.querySelector<HTMLElement>('[data-action="chat"]')?.focus();
+  const opener = '[data-action="chat"], #voice-dock [data-social="open"]';
+  document.querySelector<HTMLElement>(opener)?.focus();
 }
 
 export function stopCommunications(): void {

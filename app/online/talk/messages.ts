@@ -4,7 +4,7 @@ import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
 import { state } from '../../core/state';
-import { panelPart, policy, shownMessages, talk } from './state';
+import { newMessages, panelPart, policy, talk } from './state';
 import { showConversation } from './view';
 
 /**
@@ -12,9 +12,7 @@ import { showConversation } from './view';
  * of their own, and after a lost connection it is the only one that does.
  */
 export function hearMessages(): void {
-  const fresh = shownMessages().filter(({ id }) => !talk.known.has(id));
-  for (const { id } of fresh) talk.known.add(id);
-  const foreign = fresh.filter(({ authorId }) => authorId !== currentIdentity());
+  const foreign = newMessages().filter(({ authorId }) => authorId !== currentIdentity());
   if (!foreign.length) return;
   gameSound('message');
   if (!talk.isOpen) talk.unread += foreign.length;

@@ -40,8 +40,16 @@ export const maySpeakNow = (): boolean => maySpeak(policy(), currentIdentity());
 
 export const isHost = (): boolean => state.room?.hostId === currentIdentity();
 
-export const shownMessages = (): ChatMessage[] =>
-  state.room?.messages?.filter(({ kind }) => kind === 'text' || !isTextOnly()) ?? [];
+const isShown = ({ kind }: ChatMessage): boolean => kind === 'text' || !isTextOnly();
+
+export const shownMessages = (): ChatMessage[] => state.room?.messages?.filter(isShown) ?? [];
+
+/** Shown messages that the player has not met yet. From then on they are known, as all others of the room. */
+export function newMessages(): ChatMessage[] {
+  const fresh = state.room?.messages?.filter(({ id }) => !talk.known.has(id)) ?? [];
+  for (const { id } of fresh) talk.known.add(id);
+  return fresh.filter(isShown);
+}
 
 export const memberName = (id: string): string =>
   state.room?.members.find((member) => member.id === id)?.name ?? 'Joueur';

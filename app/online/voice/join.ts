@@ -11,7 +11,7 @@ import { closeMicrophone } from './capture';
 import { repairBudget, syncPeers } from './connect';
 import { forgetRetired, removeAllPeers } from './peers';
 import { forgetSignals, takeEarlySignals } from './signals';
-import { canListenNow, voice } from './state';
+import { canListenNow, participants, voice } from './state';
 
 const RETRY_PAUSE = 3000;
 
@@ -29,6 +29,14 @@ const listeners = { joined: [] as Listener[], left: [] as Listener[] };
 export const onVoice = (moment: keyof typeof listeners, listener: Listener): void =>
   void listeners[moment].push(listener);
 
+/** The room in whose live voice this page has been; a page that comes back there need not ask who else is. */
+let visited = '';
+/** The player's other pages in this browser. Each voice has one place. */
+const otherPages = new BroadcastChannel('korvane-voice');
+const here = () => `${talk.code} ${currentIdentity()}`;
+
+const isElsewhere = () => visited !== here() && participants().some(({ id }) => id === currentIdentity());
+
 const tell = (code: string, presence: VoicePresence) =>
   api<VoiceList>(`/v1/rooms/${code}/voice/presence`, 'POST', presence);
 
@@ -38,7 +46,7 @@ const mayJoin = () => policy().live && canListenNow() && state.connection === 'c
 
 /** Who may listen does: the player hears the others without having to ask for it, and is not heard. */
 export function joinByItself(): void {
-  if (voice.isJoined || voice.isJoining || !mayJoin() || Date.now() < retryAt) return;
+  if (voice.isJoined || voice.isJoining || !mayJoin() || isElsewhere() || Date.now() < retryAt) return;
   ensureListening().catch(() => {});
 }
 
@@ -83,6 +91,8 @@ async function join(): Promise<void> {
 
 function enter(list: VoiceList): void {
   voice.isJoined = true;
+  visited = here();
+  otherPages.postMessage(visited);
   if (!voice.microphone) voice.isMuted = true;
   for (const listener of listeners.joined) listener();
   acceptVoices(list);
@@ -128,16 +138,28 @@ function endVisit(): void {
   removeAllPeers();
 }
 
-/** Leaves at once; resolves when the room has heard of it too. */
-export async function leaveLive(): Promise<void> {
-  const { code } = talk;
-  const wasJoined = voice.isJoined;
+function endWithMicrophone(): void {
   endVisit();
   forgetRetired();
+  visited = '';
   voice.microphoneEpoch++;
   voice.isMuted = true;
   closeMicrophone(voice.microphone);
   voice.microphone = undefined;
+}
+
+otherPages.addEventListener('message', ({ data }) => {
+  if (data !== here() || !voice.isJoined) return;
+  endWithMicrophone();
+  voice.error = 'Le vocal continue dans un autre onglet.';
+  showConversation();
+});
+
+/** Leaves at once; resolves when the room has heard of it too. */
+export async function leaveLive(): Promise<void> {
+  const { code } = talk;
+  const wasJoined = voice.isJoined;
+  endWithMicrophone();
   const { room } = state;
   if (room?.voice) {
     const others = room.voice.participants?.filter(({ id }) => id !== currentIdentity());
