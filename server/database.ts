@@ -258,6 +258,7 @@ const STEPS = [
      PRIMARY KEY (token_digest, product_id)
    ) STRICT, WITHOUT ROWID;
    CREATE INDEX store_purchases_by_player ON store_purchases (player_id);`,
+  "CREATE INDEX players_by_name ON players (name_key, id) WHERE name != 'Joueur';",
 ];
 
 /**

@@ -17,10 +17,10 @@ const find = async (q: string, cursor = '') =>
   (await ana.get<FoundPlayers>(`/v1/players/search?${new URLSearchParams({ q, ...(cursor && { cursor }) })}`))
     .data;
 
-it('finds a player by part of the name, and shows what that player lets strangers and friends see', async () => {
+it('finds a player by the beginning of the name, and shows what that player lets strangers and friends see', async () => {
   const ines = await player(server.origin, 'Inès');
   const code = (await ines.get<FriendList>('/v1/friends')).data.me.friendCode.toLowerCase();
-  const see = async (privacy: object, q = 'NES') => {
+  const see = async (privacy: object, q = 'INE') => {
     await ines.post('/v1/profile', { avatar: 'gold', bio: 'Bonsoir', privacy });
     return (await find(q)).players;
   };

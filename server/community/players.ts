@@ -16,6 +16,12 @@ const search = z.object({
   cursor: z.coerce.number().int().min(0).default(0),
 });
 
+interface Row {
+  id: string;
+  bio: string | null;
+  languages: string | null;
+}
+
 /** Players are found by their name, if they want that, and always by their friend code. */
 export function registerPlayerSearch(
   api: Api,
@@ -26,19 +32,20 @@ export function registerPlayerSearch(
   allows: Allows,
   onlinePlayers: () => Set<string>,
 ): void {
-  // Guests who never chose a name all bear the same one.
-  const find = store.prepare(`
+  const select = `
     SELECT id, profile ->> 'bio' AS bio, profile ->> 'languages' AS languages FROM players
-    WHERE id != @viewerId
-      AND (friend_code = @code OR (@key != '' AND instr(name_key, @key) > 0 AND name != 'Joueur'
-        AND CASE coalesce(profile ->> '$.privacy.search', 'everyone')
-          WHEN 'everyone' THEN 1
-          WHEN 'friends' THEN EXISTS (SELECT 1 FROM friendships WHERE player_id = @viewerId AND friend_id = id)
-        END))
-      AND NOT EXISTS (SELECT 1 FROM blocks
-        WHERE (player_id, blocked_id) IN (VALUES (@viewerId, id), (id, @viewerId)))
-    ORDER BY friend_code IS @code DESC, instr(name_key, @key) = 1 DESC, name_key, id
-    LIMIT ${PAGE + 1} OFFSET @cursor`);
+    WHERE id != @viewerId AND NOT EXISTS (SELECT 1 FROM blocks
+      WHERE (player_id, blocked_id) IN (VALUES (@viewerId, id), (id, @viewerId)))`;
+  const findByCode = store.prepare(`${select} AND friend_code = @code`);
+  // Guests who never chose a name all bear the same one. Names are looked up by their beginning, in an index: every
+  // table waits while the server searches.
+  const findByName = store.prepare(`${select}
+      AND name != 'Joueur' AND name_key >= @key AND name_key < @key || char(0x10ffff)
+      AND CASE coalesce(profile ->> '$.privacy.search', 'everyone')
+        WHEN 'everyone' THEN 1
+        WHEN 'friends' THEN EXISTS (SELECT 1 FROM friendships WHERE player_id = @viewerId AND friend_id = id)
+      END
+    ORDER BY name_key, id LIMIT ${PAGE + 1} OFFSET @cursor`);
   const { areFriends, relationOf } = relations;
 
   showPhotos((viewerId, id) => areFriends(viewerId, id) || allows(id, 'photo', viewerId));
@@ -50,13 +57,10 @@ export function registerPlayerSearch(
       throw new Refusal(403, 'Connectez-vous à un compte pour rechercher ou inviter un joueur.');
     }
     const code = q.replace(/\s/g, '').toUpperCase();
-    const rows = find.all({ viewerId, code, key: nameKey(q), cursor }) as {
-      id: string;
-      bio: string | null;
-      languages: string | null;
-    }[];
+    const rows = findByName.all({ viewerId, key: nameKey(q), cursor }) as Row[];
+    const known = cursor === 0 ? (findByCode.all({ viewerId, code }) as Row[]) : [];
     const online = onlinePlayers();
-    const players = rows.slice(0, PAGE).map(({ id, bio, languages }): FoundPlayer => {
+    const players = [...known, ...rows.slice(0, PAGE)].map(({ id, bio, languages }): FoundPlayer => {
       const { name, avatar, avatarRevision } = personOf(id);
       const showsPortrait = avatar !== 'photo' || allows(id, 'photo', viewerId);
       return {

@@ -25,7 +25,8 @@ export function registerVisits(
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     const { salon } = await body(c, z.object({ salon: z.record(z.string(), z.unknown()) }));
-    save.run(c.get('playerId'), JSON.stringify(salon));
+    const id = c.get('playerId');
+    save.run(id, JSON.stringify(salonFrom(salon, rightsOf(id))));
     return c.json({ saved: true });
   });
 
