@@ -105,6 +105,10 @@ const faults = (page: Page) =>
       if (bottom > highest && left < row.right && right > row.left) found.push(`cards cover ${name(seat)}`);
     }
 
+    for (const label of all('.player-name'))
+      if (label.textContent!.length <= 5 && label.scrollWidth > label.clientWidth)
+        found.push(`cut short: ${label.textContent}`);
+
     const isHit = (target: Element, x: number, y: number) => target.contains(document.elementFromPoint(x, y));
     for (const control of all('.table-top button, .my-hand button:not([data-card]), .end-round button')) {
       const { left, top, width, height } = control.getBoundingClientRect();

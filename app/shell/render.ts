@@ -140,6 +140,9 @@ function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | unde
   else if (focus && !app.contains(document.activeElement)) moveFocus(() => restoreFocus(app, focus));
 }
 
+/** After the next frame: its layout is then known, and what begins now is no part of its work. */
+const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
 /** What moves on the table goes on once all of it can be seen. */
 async function settle(turn: number, game: GameView | undefined, before: CardFrame): Promise<void> {
   const overtaken = () => turn !== latest || state.appSuspended;
@@ -150,7 +153,7 @@ async function settle(turn: number, game: GameView | undefined, before: CardFram
     if (!overtaken()) showMissingBack();
     return;
   }
-  await new Promise(requestAnimationFrame);
+  await painted();
   if (overtaken()) return;
   unveilTable(game);
   const motion = animateCardFrame(game, before);

@@ -138,7 +138,7 @@ function show(item: AnnouncementItem, root: HTMLElement) {
   placeOverTable(root);
   fill(root, markup);
   enter(root.firstElementChild!, kind);
-  if (kind === 'penalty' || kind === 'stopped') showAtSeat(root, kind, playerId);
+  if (root.querySelector('.compact')) showAtSeat(root, kind, playerId);
   if (kind === 'tinka' || kind === 'zobra') playerCall(root, kind, playerId);
   if (kind === 'zobra' && wantsMotion())
     stopConfetti = animateConfetti(root, id ?? CONFETTI_WITHOUT_EVENT, () => pausedAt !== undefined);
@@ -187,8 +187,8 @@ function enter(box: Element, kind: AnnouncementItem['kind']) {
   box.animate([from, to], { duration, easing: 'cubic-bezier(.16, 1, .3, 1)', fill: 'forwards' });
 }
 
-/** What the player suffers is said where the player sits, not over somebody else. */
-function showAtSeat(root: HTMLElement, kind: 'penalty' | 'stopped', playerId?: string) {
+/** What happens to a player is said where that player sits, not over somebody else. */
+function showAtSeat(root: HTMLElement, kind: AnnouncementItem['kind'], playerId?: string) {
   placeAtSeat(root.firstElementChild as HTMLElement, playerId);
   const ring = kind === 'penalty' && hitSeat(playerId);
   if (ring) root.append(ring);
