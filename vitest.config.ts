@@ -4,5 +4,7 @@ export default defineConfig({
   test: {
     include: ['{shared,app,server,objects,studios,tools,worker}/**/*.test.ts'],
     testTimeout: 60_000,
+    // Accounts hash their passwords slowly, and all files do so at once.
+    hookTimeout: 60_000,
   },
 });

@@ -53,7 +53,7 @@ it('lets a slow sender finish, and then tells that it was too much', async () =>
     await new Promise((later) => setTimeout(later, 20));
   }
   const answer = await new Promise((read) => socket.once('data', read));
-  expect(String(answer)).toMatch(/^HTTP\/1.1 413 .*trop volumineuse/s);
+  expect(String(answer)).toMatch(/^HTTP\/1.1 413 .*trop lourd/s);
   socket.destroy();
 });
 

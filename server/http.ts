@@ -30,7 +30,9 @@ export type Api = Hono<Env>;
 
 const MEGABYTE = 1024 * 1024;
 const BODY_LIMIT = 2 * MEGABYTE;
-const TOO_LARGE = { error: 'Cette demande est trop volumineuse.' };
+const TOO_LARGE = {
+  error: 'C’est trop lourd pour le serveur. Essayez avec moins de texte ou une image plus petite.',
+};
 
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
 export function createApi(): Api {
@@ -84,7 +86,11 @@ export function listenerOf(api: Api): RequestListener {
   return getRequestListener(api.fetch, {
     // It would cut a long upload after half a second, and the sender would never see the answer.
     autoCleanupIncoming: false,
-    errorHandler: () => Response.json({ error: 'La demande n’est pas lisible.' }, { status: 400 }),
+    errorHandler: () =>
+      Response.json(
+        { error: 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.' },
+        { status: 400 },
+      ),
   });
 }
 
@@ -95,7 +101,7 @@ export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.
   try {
     value = text === '' ? {} : JSON.parse(text);
   } catch {
-    throw new Refusal(400, 'La demande n’est pas lisible.');
+    throw new Refusal(400, 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.');
   }
   return parse(schema, value);
 }
@@ -106,6 +112,5 @@ export function parse<S extends ZodType>(schema: S, value: unknown): z.output<S>
   const [issue] = result.error.issues;
   // A schema may bring its own sentence for the player; the library's messages are no sentences.
   if (issue.message.endsWith('.')) throw new Refusal(400, issue.message);
-  const field = issue.path.join('.');
-  throw new Refusal(400, field ? `La demande est incorrecte (${field}).` : 'La demande est incorrecte.');
+  throw new Refusal(400, 'Cette demande n’a pas abouti. Rechargez la page, puis réessayez.');
 }

@@ -23,12 +23,14 @@ test('every lesson, every wrong answer before the right one, then every exercise
     await expect(title(page, name)).toBeInViewport();
     await expect(page.getByText(`Étape ${index + 1} sur 15`)).toBeVisible();
     const next = page.locator('[data-action="lesson-next"]');
+    await expect(next, 'the way on never scrolls away').toBeInViewport();
     if (answer !== undefined) {
       const choices = page.getByRole('button', { name: /^Choisir / });
       await expect(choices).toHaveCount(cards.length);
       for (const place of [...cards.keys()].filter((place) => place !== answer)) {
         await choices.nth(place).click();
         await expect(result).toHaveText('Presque ! Regardez la règle et essayez une autre carte.');
+        await expect(choices.nth(place)).toHaveClass(/wrong/);
         await expect(next).toBeDisabled();
       }
       await choices.nth(answer).click();

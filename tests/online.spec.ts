@@ -288,9 +288,13 @@ test('the host sets up the room while others come and go', async ({ players }) =
   await awa.getByRole('dialog').getByRole('button', { name: 'Exclure du salon' }).click();
   await expect(awa.getByText('1 / 12')).toBeVisible();
   players[1].line.mend();
-  await expect(leo.locator('.toast')).toHaveText('La modération du salon vous en refuse l’accès.');
+  await expect(leo.locator('.toast')).toHaveText(
+    'Par décision de la modération, vous n’avez plus accès à ce salon.',
+  );
   await press(leo, 'Rejoindre le salon');
-  await expect(leo.locator('.toast.error')).toHaveText('La modération du salon vous en refuse l’accès.');
+  await expect(leo.locator('.toast.error')).toHaveText(
+    'Par décision de la modération, vous n’avez plus accès à ce salon.',
+  );
   await expect(leo.getByLabel('Code du salon'), 'a refused code can be corrected').not.toHaveValue('');
 });
 

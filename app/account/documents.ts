@@ -22,15 +22,15 @@ const TABS = new Map<string, Tab>([
       )}${fact(
         'wifi',
         'En ligne, même en invité',
-        'Jouer en ligne demande un profil sur le serveur. Profils, amis, salons et conversations se trouvent sur le serveur choisi.',
+        'Pour jouer en ligne, le serveur garde votre profil, vos amis, vos salons et vos conversations.',
       )}${fact(
         'user',
         'Avec un compte',
-        'Le serveur garde un identifiant, votre adresse e-mail, une empreinte protégée de votre mot de passe et les choix synchronisés. Le mot de passe n’est jamais enregistré sur l’appareil.',
+        'Le serveur garde un identifiant, votre adresse e-mail, votre mot de passe sous une forme illisible et les réglages que vous synchronisez. Le mot de passe n’est jamais enregistré sur l’appareil.',
       )}${fact(
         'users',
         'Dans les salons',
-        'Un salon inactif expire après 24 heures. Son fil récent garde au plus 60 messages et 16 Mo de messages audio.',
+        'Un salon inactif se ferme après 24 heures. Sa conversation garde au plus 60 messages et 16 Mo de messages audio.',
       )}${fact(
         'chat',
         'Historique des messages écrits',
@@ -43,8 +43,8 @@ const TABS = new Map<string, Tab>([
     {
       name: 'Conditions',
       title: 'Utilisation de cette version',
-      body: html`<p>Korvane vous permet de jouer aux cartes contre des robots, de personnaliser votre salon et de lire les règles avant chaque partie. Les comptes dépendent du serveur configuré. Les e-mails et les achats demandent que leurs services soient réglés.</p>
-<p>L’éditeur, les pays, le public visé, les conditions commerciales et les contacts d’assistance restent à préciser avant la sortie publique. Ce texte préparatoire ne remplace pas les conditions définitives.</p>`,
+      body: html`<p>Korvane vous permet de jouer aux cartes contre des robots, de personnaliser votre salon et de lire les règles avant chaque partie. Les comptes, les e-mails et les achats ne fonctionnent que si votre serveur les propose.</p>
+<p>Korvane n’est pas encore sorti. Éditeur, pays, public, prix et assistance seront précisés ici avant sa sortie. Ce texte préparatoire ne remplace pas les conditions définitives.</p>`,
     },
   ],
   [
@@ -61,7 +61,7 @@ const TABS = new Map<string, Tab>([
     {
       name: 'Achats',
       title: 'Objets offerts et premium',
-      body: html`<p>Les objets offerts s’utilisent tout de suite. Les modèles premium s’examinent sans achat. Cette version locale ne débite rien et ne débloque rien contre paiement ; les prix définitifs viendront du service de paiement, une fois actif.</p>
+      body: html`<p>Les objets offerts s’utilisent tout de suite. Vous pouvez examiner les modèles premium sans les acheter. Cette version ne prend pas d’argent et ne vend rien ; les prix définitifs viendront du service de paiement, une fois actif.</p>
 <p>Une finition de carte change seulement son apparence : jamais les règles, la distribution ni l’accès aux mains cachées.</p>`,
     },
   ],
@@ -72,7 +72,7 @@ const TABS = new Map<string, Tab>([
       title: 'Exporter et supprimer mes données locales',
       body: html`<p>L’export contient vos préférences, votre profil invité, votre collection et vos sauvegardes locales. Il ne contient ni codes ni jetons de connexion, ni mots de passe, ni messages vocaux.</p>
 <button type="button" class="btn" data-export-local>${icon('download')}Exporter mes données</button><hr>
-<p>Supprimer les données de cet appareil efface ses parties locales, ses objets équipés et ses préférences. Dans l’écran du compte, vous pouvez exporter votre profil et vos préférences, ou supprimer le compte du serveur après avoir confirmé votre mot de passe.</p>
+<p>Supprimer les données de cet appareil efface ses parties locales, ses objets équipés et ses préférences. Depuis « Mon compte », vous pouvez exporter votre profil et vos préférences, ou supprimer le compte du serveur après avoir confirmé votre mot de passe.</p>
 <button type="button" class="btn link" data-account-mode="login">Mon compte${icon('arrow')}</button>
 <button type="button" class="btn danger" data-local-delete-step>Supprimer mes données locales</button>`,
     },

@@ -3,6 +3,6 @@ export async function downloaded<Part>(part: Promise<Part>): Promise<Part> {
   try {
     return await part;
   } catch {
-    throw new Error('Cette partie du jeu n’a pas pu être chargée. Vérifiez la connexion, puis réessayez.');
+    throw new Error('Cet écran n’a pas pu s’ouvrir. Vérifiez la connexion, puis réessayez.');
   }
 }

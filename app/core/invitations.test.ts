@@ -74,7 +74,7 @@ it.each([
   ['https://jeu.example/?join=AB12C', 'Le code de cette invitation est invalide.'],
   ['https://jeu.example/', 'Le code de cette invitation est invalide.'],
   ['korvane://join?server=http://jeu.example&room=AB12CD', LOCAL],
-  ['viens jouer', 'Cette invitation est illisible.'],
+  ['viens jouer', 'Ce lien d’invitation est incomplet. Demandez-en un nouveau.'],
 ])('invitation %s: %s', (link, outcome) => {
   if (outcome.startsWith('https:')) expect(parseInvitation(link).server).toBe(outcome);
   else expect(() => parseInvitation(link)).toThrow(outcome);

@@ -27,7 +27,7 @@ export function roomCodeIn(text: string): string | undefined {
 
 /** Reads a link of either kind; refusals are shown to the player as they are. */
 export function parseInvitation(value: string, trust?: ServerTrust): Invitation {
-  if (!URL.canParse(value)) throw new Error('Cette invitation est illisible.');
+  if (!URL.canParse(value)) throw new Error('Ce lien d’invitation est incomplet. Demandez-en un nouveau.');
   const url = new URL(value);
   const app = url.protocol === 'korvane:' && url.host === 'join';
   if (!app && url.protocol !== 'https:' && url.protocol !== 'http:')

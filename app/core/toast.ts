@@ -1,3 +1,5 @@
+import { spaced } from './typography';
+
 const SHOWN_FOR = 4200;
 
 let clearing: ReturnType<typeof setTimeout> | undefined;
@@ -9,7 +11,7 @@ export function toast(text: string, kind: '' | 'error' = ''): void {
   clearTimeout(clearing);
   const message = document.createElement('div');
   message.className = `toast ${kind}`.trim();
-  message.textContent = text;
+  message.textContent = spaced(text);
   root.replaceChildren(message);
   clearing = setTimeout(() => root.replaceChildren(), SHOWN_FOR);
 }

@@ -5,6 +5,7 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { canReclaimTurn } from '../core/turn-clock-state';
+import { spaced } from '../core/typography';
 import { html, icon } from '../kit';
 import { fill } from '../kit/fill';
 import { touch } from '../kit/parts';
@@ -51,7 +52,7 @@ function showSelection(game: GameView): void {
     if (position) control.append(numberBadge(position));
   }
   const preview = document.querySelector('.selection-preview');
-  if (preview) preview.textContent = selectionPreview(game, selected);
+  if (preview) preview.textContent = spaced(selectionPreview(game, selected));
   showPlayButton(selected.length);
   touch(preview);
 }

@@ -36,12 +36,12 @@ beforeEach(() => {
 });
 
 it.each<[string, Partial<State>, string, string]>([
-  ['over a hand of one’s own', {}, 'game', 'Quitter la table\u00a0?'],
+  ['over a hand of one’s own', {}, 'game', 'Quitter la table\u202f?'],
   [
     'over one that is only watched',
     { offline: { ...running, finishedIds: ['you'] } },
     'setup',
-    'Recommencer une partie\u00a0?',
+    'Recommencer une partie\u202f?',
   ],
   ['from a room', { room: { code: 'AB12CD' } as State['room'] }, 'online', 'Quittez votre salon'],
 ])('starts no game %s', (_, situation, route, told) => {

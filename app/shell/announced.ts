@@ -28,7 +28,7 @@ const ANNOUNCEMENTS: Record<string, Announcement> = {
     way: DUEL,
   },
   updates: {
-    text: 'Le numéro de votre version se trouve dans À propos.',
+    text: 'Le numéro de votre version est affiché dans « À propos ».',
     way: { label: 'Voir ma version', icon: 'info', target: to('about') },
   },
 };

@@ -268,7 +268,7 @@ export function registerAccounts(
       c,
       z.object({ confirm: z.string().default(''), password: password.default('') }),
     );
-    if (input.confirm !== DELETE_WORD) throw new Refusal(400, `Saisissez ${DELETE_WORD} pour confirmer.`);
+    if (input.confirm !== DELETE_WORD) throw new Refusal(400, `Écrivez ${DELETE_WORD} pour confirmer.`);
     const id = c.get('playerId');
     const account = accounts.of(id);
     if (account) await requirePassword(c, account, input.password);

@@ -167,8 +167,10 @@ export function registerRooms(
     const room = roomOfMember(c);
     const id = c.get('playerId');
     if (!room.conversation.reactions) throw new Refusal(403, 'L’hôte a désactivé les réactions.');
-    if (!seatOf(room.game, id)) throw new Refusal(409, 'Les réactions accompagnent la partie.');
-    if (reacting.isSpent(id)) throw new Refusal(429, 'Patientez avant une nouvelle réaction.');
+    if (!seatOf(room.game, id))
+      throw new Refusal(409, 'Les réactions sont réservées aux joueurs de la partie.');
+    if (reacting.isSpent(id))
+      throw new Refusal(429, 'Doucement ! Attendez un instant avant la prochaine réaction.');
     reacting.spend(id);
     const reaction = { id: randomBytes(8).toString('hex'), playerId: id, emoji };
     rooms.tell(room.code, { type: 'reaction', reaction });

@@ -34,7 +34,7 @@ export const MESSAGES: Record<RoomMessage['type'], Handler> = {
     updateParticipant(room, id, { watchId: input.targetId || undefined });
   }),
   reclaimTurn: message({}, ({ room, id }) => {
-    if (!canReclaim(room, id)) throw new Refusal(409, 'Aucun robot ne joue votre main.');
+    if (!canReclaim(room, id)) throw new Refusal(409, 'Il n’y a pas de main à reprendre pour l’instant.');
     reclaimSeat(room, id);
   }),
   leaveTable: message({ withdraws: z.boolean().default(true) }, ({ room, id }, { withdraws }) =>
@@ -42,7 +42,8 @@ export const MESSAGES: Record<RoomMessage['type'], Handler> = {
   ),
   'return-lobby': message({}, ({ room, id }) => leaveTable(room, id, false)),
   joinTable: message({}, ({ room, id }) => {
-    if (!canJoinTable(room, id)) throw new Refusal(409, 'La table n’est plus ouverte pour vous.');
+    if (!canJoinTable(room, id))
+      throw new Refusal(409, 'Vous ne pouvez pas rejoindre cette table pour l’instant.');
     updateParticipant(room, id, { atTable: true });
   }),
   'rematch-start': hostMessage({}, ({ room }) => {
@@ -68,6 +69,7 @@ export const MESSAGES: Record<RoomMessage['type'], Handler> = {
 };
 
 export function handlerOf(type: string): Handler {
-  if (!Object.hasOwn(MESSAGES, type)) throw new Refusal(400, 'Ce message n’est pas connu du salon.');
+  if (!Object.hasOwn(MESSAGES, type))
+    throw new Refusal(400, 'Votre page n’est plus à jour. Rechargez-la, puis réessayez.');
   return MESSAGES[type as RoomMessage['type']];
 }

@@ -70,7 +70,7 @@ export function canReclaim(room: RoomRecord, id: string): boolean {
 export function playAction(room: RoomRecord, id: string, action: GameAction): void {
   if (!room.game) throw new Refusal(409, 'La partie n’a pas encore commencé.');
   if (action.type === 'nextRound') {
-    if (!canStartNextRound(room, id)) throw new Refusal(403, 'L’hôte lance la manche suivante.');
+    if (!canStartNextRound(room, id)) throw new Refusal(403, 'Seul l’hôte peut lancer la manche suivante.');
     startNextRound(room, id, action);
     return;
   }
@@ -162,7 +162,7 @@ export function leaveTable(room: RoomRecord, id: string, withdraws: boolean): vo
   const { game } = room;
   if (!game || !participantOf(room, id)?.atTable) return;
   if (game.phase === 'playing' && isQualified(game, id) && !isSpectator(game, id)) {
-    if (!withdraws) throw new Refusal(409, 'Une nouvelle manche a commencé, et vous y jouez.');
+    if (!withdraws) throw new Refusal(409, 'La manche suivante vient de commencer, et vous en êtes !');
     withdraw(room, id);
   }
   updateParticipant(room, id, { atTable: false });

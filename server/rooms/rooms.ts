@@ -24,7 +24,7 @@ const FAREWELL = 2000;
 /** More pages than a player has open; each stream holds memory, and the oldest gives way to the next one. */
 const MOST_STREAMS = 20;
 
-const EXCLUDED = 'L’hôte vous a exclu de ce salon.';
+const EXCLUDED = 'L’hôte vous a fait quitter ce salon.';
 const LEFT = 'Vous avez quitté ce salon.';
 const EXPIRED = 'Ce salon s’est fermé après 24 heures sans activité.';
 

@@ -32,7 +32,7 @@ export function proposal(owner: { id: string; name: string }, salon: Salon): Sal
 }
 
 function checkOpen(room: RoomRecord): void {
-  if (room.game) throw new Refusal(409, 'Le salon de la partie est fixé jusqu’à la fin du tournoi.');
+  if (room.game) throw new Refusal(409, 'Le décor ne change plus avant la fin du tournoi.');
 }
 
 function propose({ room, id, rights }: Call, input: unknown): void {
@@ -69,7 +69,8 @@ export const SALON_MESSAGES = {
   ),
   withdrawSalon: message({}, ({ room, id }) => {
     checkOpen(room);
-    if (room.hostId === id) throw new Refusal(403, 'Le salon de l’hôte reste proposé.');
+    if (room.hostId === id)
+      throw new Refusal(403, 'Le salon de l’hôte ne peut pas être retiré des propositions.');
     dropProposal(room, id);
   }),
   chooseSalon: waitingMessage({ ownerId: z.string(), revision: z.string() }, ({ room }, choice) => {

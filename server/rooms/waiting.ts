@@ -43,7 +43,7 @@ function agree(room: RoomRecord, changes: Partial<Agreement>): void {
 /** Rooms that strangers share have a revision, and every answer must be about the current one. */
 function checkRevision(room: RoomRecord, quoted: string | number | undefined): void {
   if (quoted === undefined ? !room.discovery : String(quoted) === String(room.revision)) return;
-  throw new Refusal(409, 'La configuration du salon a changé. Vérifiez-la avant de confirmer.');
+  throw new Refusal(409, 'Les réglages du salon ont changé. Regardez-les avant de confirmer.');
 }
 
 function checkEverybodyReady(room: RoomRecord): void {
@@ -52,7 +52,7 @@ function checkEverybodyReady(room: RoomRecord): void {
     throw new Refusal(409, 'La table attend encore des joueurs.');
   }
   if (humansOf(room).some(({ id }) => !room.readyIds.includes(id))) {
-    throw new Refusal(409, 'Chaque participant doit d’abord confirmer qu’il est prêt.');
+    throw new Refusal(409, 'Attendez que tout le monde soit prêt.');
   }
 }
 
@@ -83,7 +83,7 @@ export const WAITING_MESSAGES = {
   ),
   configurePrivate: waitingMessage({ name: roomName, capacity }, ({ room }, { name, ...changes }) => {
     if (name.length < 3 || name.length > 40) {
-      throw new Refusal(400, 'Le nom du salon compte de 3 à 40 caractères.');
+      throw new Refusal(400, 'Donnez au salon un nom de 3 à 40 caractères.');
     }
     agree(room, changes);
     room.name = name;

@@ -4,9 +4,9 @@
  */
 export const REFUSALS = {
   roomFull: 'Ce salon est complet.',
-  roomMissing: 'Ce salon est introuvable.',
+  roomMissing: 'Ce salon est introuvable. Vérifiez le code. Vérifiez le code.',
   roomClosed: 'Ce salon n’accepte plus de nouveaux joueurs.',
-  roomModerated: 'La modération du salon vous en refuse l’accès.',
+  roomModerated: 'Par décision de la modération, vous n’avez plus accès à ce salon.',
   tournamentLeft: 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
   codeReplaced: 'Ce code n’est plus disponible. Demandez le nouveau à l’hôte du salon.',
   roomGone: 'Ce salon n’est plus disponible.',

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LOCAL_PLAYER, viewFor } from '../../../shared/game';
 import { localGame } from '../../../shared/game/fixtures';
 import type { Member, Room } from '../../../shared/protocol/room';
@@ -7,6 +7,7 @@ import { actionNamed } from '../../core/actions';
 import '../../core/boot';
 import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
+import { disconnectRoom } from '../../core/room-stream';
 import { state } from '../../core/state';
 import { closeModal, modal } from '../../shell/dialog';
 import './actions';
@@ -19,6 +20,7 @@ let asked: string[];
 const dialog = () => document.getElementById('modal-root')!;
 const run = (action: string, control: HTMLElement = document.body) => actionNamed(action)!(control);
 
+afterEach(disconnectRoom);
 beforeEach(() => {
   asked = [];
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
@@ -58,7 +60,7 @@ it.each([
 it('asks before the room of a running game is left', async () => {
   state.room!.game = game;
   await run('leave-room');
-  expect(dialog().textContent).toContain('Quitter la table\u00a0?');
+  expect(dialog().textContent).toContain('Quitter la table\u202f?');
   expect(asked).toEqual([]);
 });
 
@@ -71,7 +73,7 @@ it('lets the host send a member away, whatever the name', async () => {
   control.dataset.playerId = 'other';
   run('player-details', control);
   run('exclude-player', dialog().querySelector<HTMLElement>('[data-action="exclude-player"]')!);
-  expect(dialog().querySelector('h2')!.textContent).toBe('Exclure <i>other</i>\u00a0?');
+  expect(dialog().querySelector('h2')!.textContent).toBe('Exclure <i>other</i>\u202f?');
   await run('confirm-exclude-player', dialog().querySelector<HTMLElement>('[data-action^="confirm"]')!);
   expect(asked).toEqual([JSON.stringify({ type: 'kick', targetId: 'other' })]);
   expect(dialog().childElementCount).toBe(0);

@@ -29,9 +29,6 @@ export function practiceScreen(): Markup {
     html`<span class="unbroken">Entraînez-vous</span> avec Pimlo`,
     `${PRACTICES.length} situations à essayer, sans modifier votre partie ni vos résultats.`,
   )}
-<details class="disclosure"><summary class="list-row">${rowContent('Choisir une situation', {
-    end: 'chevron',
-  })}</summary><nav class="lesson-steps" aria-label="Situations d’entraînement">${PRACTICES.map(way)}</nav></details>
 ${lessonStage(
   {
     title: situation.title,
@@ -55,7 +52,10 @@ ${lessonStage(
     { class: isDone ? 'primary' : 'link', iconAfter: 'arrow', disabled: !isDone },
   )}</div>
 <button type="button" class="btn link" data-route="tutorial">Revoir les explications du didacticiel</button>`,
-)}</div>`;
+)}
+<details class="disclosure"><summary class="list-row">${rowContent('Choisir une situation', {
+    end: 'chevron',
+  })}</summary><nav class="lesson-steps" aria-label="Situations d’entraînement">${PRACTICES.map(way)}</nav></details></div>`;
 }
 
 const way = ({ id, title }: PracticeSituation, index: number) =>

@@ -50,7 +50,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
   {
     id: 'seven',
     title: 'Répondre à une attaque',
-    goal: 'Un 7 vient d’être posé contre vous. Répondez avec votre 7 et transmettez une pénalité de quatre cartes.',
+    goal: 'Un 7 vient d’être posé contre vous. Répondez avec le vôtre : le joueur suivant sera face à quatre cartes.',
     top: '0-hearts-7',
     hand: ['0-clubs-7', '0-spades-9'],
     attack: attackOf(2, '7'),
@@ -61,7 +61,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
   {
     id: 'king',
     title: 'Transmettre avec le Roi',
-    goal: 'Une attaque de six cartes vous vise. Transmettez-la sans la changer.',
+    goal: 'Six cartes de pénalité vous attendent. Passez-les telles quelles au joueur suivant.',
     top: '0-joker-0',
     hand: ['0-hearts-K', '0-clubs-9'],
     attack: attackOf(6, 'JOKER'),
@@ -78,12 +78,12 @@ export const PRACTICES: readonly PracticeSituation[] = [
     target: 'ines',
     answer: ['0-spades-Q'],
     explanation:
-      'La Dame garde les quatre cartes et les dirige vers Zivi. Après la réponse de Zivi, le jeu reprend après elle, sans revenir au joueur sauté.',
+      'Zivi reçoit les quatre cartes. Après sa réponse, le jeu repart du joueur suivant, sans revenir sur le joueur sauté.',
   },
   {
     id: 'duel',
     title: 'Fermer une chaîne d’As',
-    goal: 'Il reste deux mains en jeu. Sélectionnez l’As de cœur, l’As de pique, puis le 6 de pique.',
+    goal: 'Vous n’êtes plus que deux. Sélectionnez l’As de cœur, l’As de pique, puis le 6 de pique.',
     top: '0-hearts-9',
     hand: ['0-hearts-A', '0-spades-A', '0-spades-6', '0-clubs-4'],
     duel: true,
@@ -94,7 +94,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
   {
     id: 'jack-seven',
     title: 'Un Valet contre un 7',
-    goal: 'Annulez le 7 de cœur avec le Valet de trèfle. L’exercice demande ensuite du pique.',
+    goal: 'Annulez le 7 de cœur avec le Valet de trèfle. Demandez ensuite du pique.',
     top: '0-hearts-7',
     hand: ['0-clubs-J', '0-spades-9'],
     attack: attackOf(2, '7'),
@@ -111,7 +111,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
     hand: ['0-spades-7', '0-hearts-7', '0-clubs-9'],
     answer: ['0-spades-7'],
     explanation:
-      'L’ancienne dette a disparu et le tour de celui qui a payé est terminé. Le 7 de pique convient au joker noir et lance une nouvelle attaque de deux cartes. Hors attaque, le 7 rouge ne convient pas.',
+      'La pénalité du joker est payée : elle ne compte plus. Le 7 de pique convient au joker noir et lance une nouvelle attaque de deux cartes. Hors attaque, le 7 rouge ne convient pas.',
   },
   {
     id: 'double-jack',
@@ -146,7 +146,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
     drawn: '0-hearts-A',
     answer: ['0-hearts-A'],
     explanation:
-      'Seul l’As pioché peut être joué maintenant : le 6 déjà en main ne peut pas l’accompagner. Une autre carte est ensuite piochée et le tour se termine sans la jouer.',
+      'Seul l’As pioché peut être joué maintenant : le 6 déjà en main ne peut pas l’accompagner. Vous piochez ensuite une autre carte, que vous gardez, et votre tour se termine.',
   },
 ];
 

@@ -21,9 +21,6 @@ export function tutorial(): Markup {
     'Apprenez avec Pimlo',
     'Un petit tour de table, des cartes à essayer. Votre complice vous accompagne à chaque étape.',
   )}
-<details class="disclosure"><summary class="list-row">${rowContent('Choisir une étape', { end: 'chevron' })}</summary><ol class="lesson-steps" aria-label="Étapes du didacticiel">${LESSONS.map(
-    step,
-  )}</ol></details>
 ${lessonStage(
   {
     title: lesson.title,
@@ -31,7 +28,7 @@ ${lessonStage(
     text: lesson.text,
     narrator: 'Pimlo vous explique les règles',
     cards: html`${lesson.top && html`${cardImage(lesson.top)}${icon('arrow')}`}${lesson.cards.map(
-      (card, place) => (lesson.answer === undefined ? cardImage(card) : choice(card, place, lesson)),
+      (card, place) => (lesson.answer === undefined ? cardImage(card) : choice(card, place)),
     )}`,
   },
   html`<div class="lesson-question"><p>${lesson.question}</p>${result()}</div>
@@ -44,7 +41,10 @@ ${lessonStage(
           disabled: lesson.answer !== undefined && state.tutorialAnswer !== 'correct',
         })
   }</div>${button('Essayer les situations de jeu', 'practice', { class: 'wide', icon: 'play' })}`,
-)}</div>`;
+)}
+<details class="disclosure"><summary class="list-row">${rowContent('Choisir une étape', { end: 'chevron' })}</summary><ol class="lesson-steps" aria-label="Étapes du didacticiel">${LESSONS.map(
+    step,
+  )}</ol></details></div>`;
 }
 
 function step({ short }: Lesson, index: number): Markup {
@@ -55,11 +55,14 @@ function step({ short }: Lesson, index: number): Markup {
   }><span>${isPassed ? '✓' : index + 1}</span>${short}</button></li>`;
 }
 
-function choice(card: Card, place: number, { answer }: Lesson): Markup {
-  const isFound = place === answer && state.tutorialAnswer === 'correct';
-  return html`<button type="button" class="lesson-choice${isFound && ' correct'}" data-answer="${place}" aria-label="Choisir ${cardLabel(card)}" aria-describedby="lesson-result">${cardImage(
+/** The card that the last answer chose. */
+let chosen: number | undefined;
+
+function choice(card: Card, place: number): Markup {
+  const verdict = place === chosen && state.tutorialAnswer;
+  return html`<button type="button" class="lesson-choice${verdict && ` ${verdict}`}" data-answer="${place}" aria-label="Choisir ${cardLabel(card)}" aria-describedby="lesson-result">${cardImage(
     card,
-  )}${isFound && icon('check')}</button>`;
+  )}${verdict && icon(verdict === 'correct' ? 'check' : 'close')}</button>`;
 }
 
 const RESULTS: Record<string, [tone: string, text: string]> = {
@@ -82,6 +85,7 @@ function open(index: number): void {
 
 function answer(place: number): void {
   const isRight = place === LESSONS[shown()]!.answer;
+  chosen = place;
   state.tutorialAnswer = isRight ? 'correct' : 'wrong';
   if (isRight) feedback('success');
   hub.render();

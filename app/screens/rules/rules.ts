@@ -103,7 +103,7 @@ const chains = () =>
     'Le 2 est passe-partout',
     'Seul hors attaque, il glisse sous la pile sans changer la référence. Avec un As de sa famille en duel, il accompagne l’As et reste visible comme un 2 ordinaire.',
   ])}</div>${help(
-    'Poser deux cartes ordinaires à la fois est réservé aux manches commencées à deux joueurs. L’effet des As dépend du nombre de mains encore actives.',
+    'Poser deux cartes ordinaires à la fois est réservé aux manches commencées à deux joueurs. L’effet des As dépend du nombre de joueurs encore en jeu.',
   )}<div>${switches(
     [
       'doubleAtTwo',
@@ -116,7 +116,7 @@ const chains = () =>
       'À deux mains actives : un As maximum par famille, soit quatre même avec plusieurs paquets. Fermez avec une carte non-As de la famille du dernier As, ou le joker de sa couleur. Sans accompagnement, piochez une carte et passez.',
     ],
   )}</div>${help(
-    'À plus de deux mains actives, un As bloque le joueur suivant. Un As posé en réponse transmet le blocage et l’augmente ; sans As pour répondre, le tour est passé automatiquement. À deux mains actives, aucun As ne bloque. Un As sans accompagnement oblige à piocher et termine le tour, même si c’était la dernière carte. Un As reçu par une pioche normale peut être posé seul, même avec une carte d’accompagnement en main. Une carte de plus est alors piochée, et le tour passe sans la jouer.',
+    'Tant que vous êtes au moins trois en jeu, un As bloque le joueur suivant. Un As posé en réponse transmet le blocage et l’augmente ; sans As pour répondre, le tour est passé automatiquement. À deux, aucun As ne bloque. Un As sans accompagnement oblige à piocher et termine le tour, même si c’était la dernière carte. Un As reçu par une pioche normale peut être posé seul, même avec une carte d’accompagnement en main. Vous piochez alors une carte de plus, que vous gardez, et votre tour se termine.',
   )}${help(
     'À plus de deux joueurs, on pose une carte par tour. À deux, seuls les doubles de même valeur sont permis, avec les règles particulières des As.',
   )}`;
@@ -125,7 +125,7 @@ const endings = () =>
   html`${fact(
     'users',
     'Double Zobra en duel',
-    'Si votre adversaire peut répondre à la dernière carte avec sa propre dernière carte, il peut la poser, par exemple le 8 de cœur ou un autre trèfle sur le 8 de trèfle. Pimlo donne alors deux cartes à chacun et le duel continue dans la même manche. La réponse doit venir en 20 secondes. Les pénalités et les blocages sont effacés, le premier à avoir vidé sa main reprend, et le jeu libre laissé par un dernier Valet demeure. Sans réponse, le premier à terminer gagne le duel.',
+    'Vous avez posé votre dernière carte ? Si la dernière de votre adversaire convient, il peut la poser aussi : par exemple le 8 de cœur ou un autre trèfle sur le 8 de trèfle. Pimlo donne alors deux cartes à chacun et le duel continue dans la même manche. La réponse doit venir en 20 secondes. Les pénalités et les blocages sont effacés, le premier à avoir vidé sa main reprend, et le jeu libre laissé par un dernier Valet demeure. Sans réponse, le premier à terminer gagne le duel.',
   )}<div>${switches([
     'finishSpecial',
     'Terminer avec une carte spéciale',
@@ -137,11 +137,11 @@ const endings = () =>
   )}${fact(
     'refresh',
     'Banque vide',
-    'La dernière carte visible reste en place. Les autres cartes jouées sont mélangées et forment la nouvelle banque ; les mains ne changent pas. Si toute la réserve ne suffit pas à payer une pénalité, le joueur pioche ce qui reste et la suite de la pénalité est annulée.',
+    'La dernière carte visible reste en place. Les autres cartes jouées sont mélangées et forment la nouvelle banque ; les mains ne changent pas. Si toutes ces cartes ne suffisent pas à payer une pénalité, le joueur pioche ce qui reste et la suite de la pénalité est annulée.',
   )}${fact(
     'clock',
     'Un tour sans action',
-    'Quand le temps est écoulé, une attaque en attente est payée. Une carte déjà piochée reste en main ; sinon une carte est piochée et le tour passe. Après deux tours de suite sans action, un robot prend le relais pour un moment. Le bouton « Reprendre » vous rend la main.',
+    'Quand le temps est écoulé, le jeu agit pour vous : il pioche la pénalité en attente, garde la carte déjà piochée, ou pioche et passe. Après deux tours de suite sans action, un robot prend le relais. Le bouton « Reprendre » vous rend la main.',
   )}`;
 
 function reset(): void {

@@ -41,7 +41,7 @@ it('buys a pack: price, payment, check by the server, one more pack', async () =
   await purchase(EXTRA_DECK);
   expect(verified).toEqual([{ productId: EXTRA_DECK, purchaseToken: 'reçu' }]);
   expect(state).toMatchObject({ ownedDecks: 2, entitlements: [] });
-  expect(document.body.textContent).toBe('Votre paquet de 54 cartes est disponible !');
+  expect(document.body.textContent).toBe('Votre paquet de 54 cartes est disponible\u202f!');
   buyDeckDialog();
   expect(dialogs.pop()).toContain('Acheter · 500 FCFA');
 });

@@ -85,7 +85,7 @@ test('what stood in the log before is not news; what follows is told in order, o
     [1500, 'Pénalité +2Moi'],
     [2200, 'Tour bloquéMoi'],
     [2900, 'TinkaMoi · une dernière carte'],
-    [3650, 'Valet\u00a0: pénalité contréeContré'],
+    [3650, 'Valet\u202f: pénalité contréeContré'],
     [4500, 'Double ZobraDeux cartes à chacun. Le duel continue.'],
     [5200, 'Zobra<img src=x> a terminé sa main'],
   ]);

@@ -24,7 +24,7 @@ export function handArea(moment: Moment, selectable: Selectable): Markup {
   const danger = isMyTurn && !game.duelFinish && threat(game);
   return part(
     'hand',
-  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre jeu" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
+  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre main" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
 ${
   isSpectator &&
   html`<p class="spectator-line" role="status">${

@@ -51,7 +51,7 @@ test.each<[string, Partial<GameView>, string[]]>([
     [
       'Manche terminée',
       'YOU ne jouera pas la prochaine manche.',
-      'Vous restez dans le salon en spectateur\u00a0: observez les mains et continuez à discuter.',
+      'Vous restez dans le salon en spectateur\u202f: observez les mains et continuez à discuter.',
       'Manche suivante → next-round',
       'Chat et vocal → chat',
       'Retour à l’accueil → round-lobby',
@@ -60,7 +60,7 @@ test.each<[string, Partial<GameView>, string[]]>([
   [
     'won',
     { phase: 'tournamentOver', winnerId: 'you' },
-    ['Vous remportez la partie\u00a0!', 'YOU remporte Korvane.', ...AGAIN],
+    ['Vous remportez la partie\u202f!', 'YOU remporte Korvane.', ...AGAIN],
   ],
   [
     'a robot won',
@@ -81,7 +81,7 @@ test('a stand-in wins for its player, also after the page was opened anew', () =
   const turnClockState = { gameId: 'g', temporaryBotIds: ['you'] };
   Object.assign(state, { offlineId: 'g', offline: { turnClockState }, offlineTurnClock: undefined });
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(0, 2)).toEqual([
-    'Vous remportez la partie\u00a0!',
+    'Vous remportez la partie\u202f!',
     'YOU remporte Korvane.',
   ]);
 });
@@ -94,7 +94,7 @@ test('in a room the host leads on, and a stand-in wins for its player', () => {
   ]);
   const players = [seat('you', { bot: true })];
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players })).toEqual([
-    'Vous remportez la partie\u00a0!',
+    'Vous remportez la partie\u202f!',
     'YOU remporte Korvane.',
     '(Rejouer ensemble)',
     'Retour au salon → return-lobby',
