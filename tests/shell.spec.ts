@@ -6,6 +6,7 @@ import type { Settings } from '../shared/protocol/settings';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, test } from './game-server';
 import { tableInPlay } from './table-play';
+import { filesOf } from './whole-page';
 
 const saved = (page: Page) =>
   page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
@@ -356,6 +357,7 @@ test('what can’t be downloaded is told in the player’s language', async ({ p
 });
 
 test('nothing waits for the server, and playing goes on without it', async ({ page, game }) => {
+  const filesHaveCome = filesOf(page);
   await page.route(/\/(v1\/|health$)/, () => {});
   await asReturningPlayer(page);
   await page.goto('/');
@@ -363,7 +365,7 @@ test('nothing waits for the server, and playing goes on without it', async ({ pa
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
   const cards = page.locator('.hand-card');
   await expect(cards).toHaveCount(4);
-  await page.waitForLoadState('networkidle');
+  await filesHaveCome();
 
   await game.stop();
   await page.unrouteAll();
@@ -383,9 +385,10 @@ test('nothing waits for the server, and playing goes on without it', async ({ pa
 });
 
 test('the first table is furnished even if the connection has gone before it', async ({ page, game }) => {
+  const filesHaveCome = filesOf(page);
   await asReturningPlayer(page);
   await page.goto('/');
-  await page.waitForLoadState('networkidle');
+  await filesHaveCome();
   await game.stop();
   await page.getByRole('button', { name: 'Un duel' }).click();
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
