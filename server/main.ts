@@ -25,11 +25,13 @@ const server = isSecure
   : createServer();
 const scheme = isSecure ? 'https' : 'http';
 const answer = listenerOf(game.api);
+/** Port 0 takes any free one. */
+const address = () => `${scheme}://localhost:${(server.address() as AddressInfo).port}`;
 
 /** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
 async function developmentListener(): Promise<RequestListener> {
   const { createServer: createVite } = await import('vite');
-  const transformIndexHtml = (page: string) => markPage(page, `${scheme}://localhost:${port}`);
+  const transformIndexHtml = (page: string) => markPage(page, address());
   const vite = await createVite({
     root,
     server: { middlewareMode: true, hmr: { server } },
@@ -61,11 +63,8 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   process.exit(1);
 });
 server.listen(port, () => {
-  // Port 0 takes any free one.
-  const { port: taken } = server.address() as AddressInfo;
-  const here = `${scheme}://localhost:${taken}`;
-  console.log(`Korvane is ready: ${here}/`);
-  const elsewhere = originInNetwork(here);
+  console.log(`Korvane is ready: ${address()}/`);
+  const elsewhere = originInNetwork(address());
   if (elsewhere) console.log(`Phones on the same network open ${elsewhere}/`);
 });
 
