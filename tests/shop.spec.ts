@@ -74,6 +74,11 @@ test('an object is bought, paid for, put into the salon and still there after a 
   await page.reload();
   const owned = page.getByRole('article').filter({ hasText: 'Bulle Orbitale' });
   await expect(owned.getByText('Équipé')).toBeVisible();
+
+  await view(page, 'Packs').click();
+  await page.getByRole('button', { name: 'Obtenir et équiper' }).click();
+  await expect(page.getByText('Les objets du pack sont équipés.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Obtenir et équiper' })).toBeHidden();
 });
 
 test('the window can be searched, fits every width, and shows what a server writes as text', async ({

@@ -7,6 +7,7 @@ import { serverUrl } from '../../core/server';
 import { uuid } from '../../core/uuid';
 import { html, icon, type Markup } from '../../kit';
 import { commerce, ensureCommerce, money, requireAccount, samePlayer, showCommerce } from './commerce';
+import './checkout.css';
 
 /** The purchase in the open dialog. One key for all its presses: however often it is sent, it is one order. */
 interface Purchase {

@@ -6,6 +6,7 @@ import { equippedObject } from '../../salon/universe/equip';
 import { libraryImage } from '../../salon/universe/picture';
 import { allStoreItems } from './items';
 import { commerceObjectAction } from './price';
+import './examine.css';
 
 const stage = (pictures: Markup[]): Markup => html`<div class="large-picture">${pictures}</div>`;
 
