@@ -40,8 +40,8 @@ const OVERLAYS: readonly (() => boolean | undefined)[] = [
   closeThemedSelect,
   () => closeReactionTray(true),
   closeLudoMenu,
-  closeConversation,
   closeDialog,
+  closeConversation,
   closeMascot,
   closeUniverseOverlay,
 ];

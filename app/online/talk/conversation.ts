@@ -1,6 +1,7 @@
 import type { Room } from '../../../shared/protocol/room';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { on } from '../../core/events';
+import { hub } from '../../core/hub';
 import { onDemand } from '../../core/on-demand';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -66,6 +67,8 @@ export function openSocial(): void {
     toast('Rejoignez un salon entre amis pour discuter.');
     return;
   }
+  // It is opened from dialogs too, and they would lie over it.
+  if (hub.dialogKind()) hub.closeModal();
   talk.isOpen = true;
   talk.unread = 0;
   showConversation();
@@ -193,7 +196,8 @@ document.addEventListener('pointerdown', (event) => {
 document.addEventListener(
   'keydown',
   (event) => {
-    if (!talk.isOpen) return;
+    // A dialog that lies over the conversation has the keys.
+    if (!talk.isOpen || hub.dialogKind()) return;
     if (event.key === 'Tab') keepFocusInside(panelPart('.social-panel')!, event);
     if (event.key !== 'Escape') return;
     event.stopImmediatePropagation();
