@@ -37,7 +37,7 @@ function entrance(): Markup {
     hub.isReady('friends')
       ? html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`
       : undefined,
-  )}<div class="community-tabs" role="group" aria-label="Trouver une partie">${TABS.map(
+  )}<div class="sewn-tabs community-tabs" role="group" aria-label="Trouver une partie">${TABS.map(
     ([tab, name, symbol]) =>
       html`<button type="button" data-community-tab="${tab}" aria-pressed="${String(tab === current)}">${icon(symbol)}${name}</button>`,
   )}</div>${endedGuest() ?? html`${news(current)}${screen()}`}</div>`;
