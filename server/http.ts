@@ -55,6 +55,14 @@ export function createApi(): Api {
     }),
   );
   api.use(compress());
+  // Compressing costs more than a short answer; only one that says its length is known to be short.
+  api.use(async (c, next) => {
+    await next();
+    if (!c.res.headers.get('Content-Type')?.startsWith('application/json')) return;
+    const content = await c.res.arrayBuffer();
+    c.res = new Response(content, c.res);
+    c.res.headers.set('Content-Length', String(content.byteLength));
+  });
   // A browser hears the refusal only when it could send everything: what comes is read and thrown away.
   api.use(async (c, next) => {
     if (!(Number(c.req.header('Content-Length')) > BODY_LIMIT)) return next();

@@ -55,12 +55,15 @@ const people = await Promise.all(sessions.map((session) => player(server.origin,
 const before = server.usage();
 
 const replies: number[] = [];
-async function ask(request: () => ReturnType<TestPlayer['get']>): Promise<MatchmakingTicket> {
+let lost = 0;
+/** A connection that breaks under the load is tried again with the next question, as the page does it. */
+async function ask(request: () => ReturnType<TestPlayer['get']>): Promise<MatchmakingTicket | undefined> {
   const sentAt = performance.now();
-  const { status, data } = await request();
+  const reply = await request().catch(() => undefined);
   replies.push(performance.now() - sentAt);
-  if (status !== 200) throw new Error(`${status} ${data.error}`);
-  return data as unknown as MatchmakingTicket;
+  if (!reply) lost++;
+  else if (reply.status !== 200) throw new Error(`${reply.status} ${reply.data.error}`);
+  return reply?.data as MatchmakingTicket | undefined;
 }
 
 /** The time until this player's page knows its room, or nothing when nobody has come. */
@@ -72,13 +75,14 @@ async function search(one: TestPlayer, number: number): Promise<number | undefin
   };
   const startedAt = performance.now();
   let ticket = await ask(() => one.post('/v1/matchmaking', wishes));
-  while (!ticket.roomCode && performance.now() - startedAt < PATIENCE) {
+  while (!ticket?.roomCode && performance.now() - startedAt < PATIENCE) {
     await new Promise((resolve) => setTimeout(resolve, INTERVAL));
-    ticket = await ask(() => one.get('/v1/matchmaking'));
+    const isKnown: boolean = ticket !== undefined;
+    ticket = await ask(() => (isKnown ? one.get('/v1/matchmaking') : one.post('/v1/matchmaking', wishes)));
   }
-  if (!ticket.roomCode) return undefined;
+  if (!ticket?.roomCode) return undefined;
   const waited = performance.now() - startedAt;
-  await one.post(`/v1/rooms/${ticket.roomCode}/join`);
+  await one.post(`/v1/rooms/${ticket.roomCode}/join`).catch(() => lost++);
   return waited;
 }
 
@@ -89,7 +93,7 @@ console.log(
   [
     `${count} players search at once: ${waits.length} have a table`,
     `half within ${seconds(percentile(waits, 0.5))}, 99 % within ${seconds(percentile(waits, 0.99))}, the last after ${seconds(Math.max(...waits))}`,
-    `replies: median ${percentile(replies, 0.5).toFixed(0)} ms, 99 % within ${percentile(replies, 0.99).toFixed(0)} ms`,
+    `replies: median ${percentile(replies, 0.5).toFixed(0)} ms, 99 % within ${percentile(replies, 0.99).toFixed(0)} ms, ${lost} lost`,
     `server ${before.memory} MB before, ${after.memory} MB after, ${after.processor - before.processor} s of processor time`,
   ].join('\n'),
 );
