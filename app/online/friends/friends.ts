@@ -2,6 +2,7 @@ import type { FriendAction } from '../../../shared/protocol/friends';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
+import { hub } from '../../core/hub';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { serverUrl } from '../../core/server';
 import { session } from '../../core/session';
@@ -57,7 +58,13 @@ export function syncFriendsRoute(): void {
 }
 
 async function copyCode(): Promise<void> {
-  await navigator.clipboard.writeText(state.friendsData!.me.friendCode);
+  const { friendCode } = state.friendsData!.me;
+  try {
+    await navigator.clipboard.writeText(friendCode);
+  } catch {
+    // The clipboard is out of reach where the page comes over plain HTTP; the code is then shown to be copied by hand.
+    return hub.clipboard(friendCode);
+  }
   toast('Code ami copié.');
 }
 

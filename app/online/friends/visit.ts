@@ -20,7 +20,7 @@ export function visitScreen(): Markup {
     'settings',
     html`data-visit-tools aria-controls="visit-tools" aria-expanded="false"`,
   )}</header>
-<div id="visit-tools" class="panel cluster" hidden>${way('friends', 'users', 'Mes amis')}${way('salon', 'home', 'Mon salon')}</div></section>`;
+<div id="visit-tools" class="panel cluster" hidden>${way('friends', 'users', 'Mes amis')}${hub.isReady('salon') && way('salon', 'home', 'Mon salon')}</div></section>`;
 }
 
 registerControls({

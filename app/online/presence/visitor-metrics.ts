@@ -13,12 +13,16 @@ const isCounted =
   (isSite || GAME_PATHS.includes(location.pathname));
 
 const endpoint = new URL((isSite && root.dataset.trafficEndpoint) || '/v1/traffic/view', location.href);
-const options: RequestInit = { credentials: 'omit', cache: 'no-store' };
+const options = (): RequestInit => ({
+  credentials: 'omit',
+  cache: 'no-store',
+  signal: AbortSignal.timeout(12_000),
+});
 
 /** The public site may stand beside another game server, which may not count yet. */
 async function isWanted(): Promise<boolean> {
   if (!isSite) return true;
-  const response = await fetch(new URL('/health', endpoint), options);
+  const response = await fetch(new URL('/health', endpoint), options());
   const health = (await response.json()) as { trafficTimeline?: boolean };
   return response.ok && health.trafficTimeline === true;
 }
@@ -27,7 +31,7 @@ async function count(): Promise<void> {
   if (!(await isWanted())) return;
   const surface = isSite || location.pathname.startsWith('/site') ? 'site' : 'game';
   await fetch(endpoint, {
-    ...options,
+    ...options(),
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ surface, id: uuid() }),
