@@ -13,7 +13,12 @@ export default defineConfig({
     assetsDir: 'bundle',
     reportCompressedSize: false,
     rolldownOptions: {
-      input: { app: 'index.html', 'migration-status': 'migration-status.html' },
+      input: {
+        app: 'index.html',
+        'migration-status': 'migration-status.html',
+        interactive: 'studios/interactive.html',
+        signature: 'studios/signature.html',
+      },
       // How long the build takes says more about the machine than about the page.
       checks: { pluginTimings: false },
     },

@@ -1,0 +1,77 @@
+import * as THREE from 'three';
+import { page, type ThemeKey } from '../page';
+
+export type Triple = [x: number, y: number, z: number];
+
+interface Placed {
+  at?: Triple;
+  /** About the object's own x, then its y, then its z. */
+  turned?: Triple;
+  scaled?: Triple;
+}
+
+/** One thing to see. */
+export interface Solid extends Placed {
+  solid: THREE.BufferGeometry;
+  material: THREE.Material;
+  /** Whether it casts a shadow, receives those of others, or both. */
+  shadow?: 'C' | 'R' | 'CR';
+  /** Called with the finished mesh, by parts that move later. */
+  made?(mesh: THREE.Mesh): void;
+}
+
+/** Parts that stand or move together, placed relative to their group. */
+export interface Assembly extends Placed {
+  parts: Part[];
+  made?(group: THREE.Group): void;
+}
+
+export type Part = Solid | Assembly;
+
+/** A table as a studio page builds it, and what happens to it while it is shown. */
+export interface Table {
+  /** Paints the materials and lists the parts. Called once, when the table is built. */
+  parts(): Part[];
+  /** Every frame while the table is shown; time and delta in seconds. */
+  step?(time: number, delta: number): void;
+  /** What the button for the table's props does. */
+  act?(): void;
+}
+
+function place(object: THREE.Object3D, { at, turned, scaled }: Placed) {
+  if (at) object.position.set(...at);
+  if (turned) object.rotation.set(...turned);
+  if (scaled) object.scale.set(...scaled);
+}
+
+export function assemble(parts: Part[]): THREE.Group {
+  const group = new THREE.Group();
+  for (const part of parts) {
+    if ('parts' in part) {
+      const inner = assemble(part.parts);
+      place(inner, part);
+      part.made?.(inner);
+      group.add(inner);
+      continue;
+    }
+    const mesh = new THREE.Mesh(part.solid, part.material);
+    place(mesh, part);
+    mesh.castShadow = Boolean(part.shadow?.includes('C'));
+    mesh.receiveShadow = Boolean(part.shadow?.includes('R'));
+    part.made?.(mesh);
+    group.add(mesh);
+  }
+  return group;
+}
+
+/** Builds a table and enters it in the page. Only the casino, which every page starts with, is seen at once. */
+export function buildTable(theme: ThemeKey, table: Table): void {
+  const group = assemble(table.parts());
+  group.visible = theme === 'casino';
+  page.tableModels[theme] = group;
+  page.rootTableGroup.add(group);
+}
+
+/** The same thing several times, spread evenly around the middle from +x on. */
+export const around = <T>(count: number, make: (angle: number, index: number) => T, start = 0): T[] =>
+  Array.from({ length: count }, (_, index) => make(start + (index / count) * Math.PI * 2, index));
