@@ -1,4 +1,5 @@
 import * as THREE from 'three';
+import { BufferGeometryUtils } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
 import { page, type ThemeKey } from '../page';
 
 export type Triple = [x: number, y: number, z: number];
@@ -18,6 +19,8 @@ export interface Solid extends Placed {
   shadow?: 'C' | 'R' | 'CR';
   /** Called with the finished mesh, by parts that move later. */
   made?(mesh: THREE.Mesh): void;
+  /** Stays a thing of its own: whoever looks for it knows it by its shape. */
+  alone?: boolean;
 }
 
 /** Parts that stand or move together, placed relative to their group. */
@@ -44,23 +47,47 @@ function place(object: THREE.Object3D, { at, turned, scaled }: Placed) {
   if (scaled) object.scale.set(...scaled);
 }
 
+function meshOf({ solid, material, shadow }: Solid): THREE.Mesh {
+  const mesh = new THREE.Mesh(solid, material);
+  mesh.castShadow = Boolean(shadow?.includes('C'));
+  mesh.receiveShadow = Boolean(shadow?.includes('R'));
+  return mesh;
+}
+
+function join(solids: Solid[]): THREE.Mesh {
+  const pieces = solids.map((part) => {
+    const where = new THREE.Object3D();
+    place(where, part);
+    where.updateMatrix();
+    return (part.solid.index ? part.solid.toNonIndexed() : part.solid.clone()).applyMatrix4(where.matrix);
+  });
+  return meshOf({ ...solids[0]!, solid: BufferGeometryUtils.mergeBufferGeometries(pieces)! });
+}
+
+/**
+ * Makes a group of the parts. Those of one material that never move become one mesh: a phone draws a table of ten
+ * things much sooner than one of two hundred.
+ */
 export function assemble(parts: Part[]): THREE.Group {
   const group = new THREE.Group();
+  const still = new Map<string, Solid[]>();
   for (const part of parts) {
     if ('parts' in part) {
       const inner = assemble(part.parts);
       place(inner, part);
       part.made?.(inner);
       group.add(inner);
-      continue;
+    } else if (part.made || part.alone) {
+      const mesh = meshOf(part);
+      place(mesh, part);
+      part.made?.(mesh);
+      group.add(mesh);
+    } else {
+      const kind = `${part.material.uuid} ${part.shadow}`;
+      still.set(kind, [...(still.get(kind) ?? []), part]);
     }
-    const mesh = new THREE.Mesh(part.solid, part.material);
-    place(mesh, part);
-    mesh.castShadow = Boolean(part.shadow?.includes('C'));
-    mesh.receiveShadow = Boolean(part.shadow?.includes('R'));
-    part.made?.(mesh);
-    group.add(mesh);
   }
+  for (const solids of still.values()) group.add(join(solids));
   return group;
 }
 
