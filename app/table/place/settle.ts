@@ -58,7 +58,7 @@ export function placeTable(): void {
   for (const share of NAME_SHARES.slice(1)) {
     if (sizeOfPiles(best) >= table.pileNeeds.width * ENOUGH) break;
     const next = arrange(table, share);
-    if (sizeOfPiles(next) > sizeOfPiles(best)) best = next;
+    if (!sizeOfPiles(best) || sizeOfPiles(next) > sizeOfPiles(best)) best = next;
   }
   const whole = table.labels.map(({ width }) =>
     Math.min(width - (best.isTight ? table.portrait : 0), best.widest),
