@@ -64,6 +64,7 @@ test('a deal that is hidden half-way goes on where it stopped', async ({ page })
   await page.goto('/');
   const progress = page.locator('.motion-counter');
   await expect(progress).toHaveText(/^Distribution · [5-9] \/ 16$/);
+  await expect(page.locator('.hand-title'), 'nobody can play yet').toHaveText('Votre main');
   await show(page, false);
   const [reached, arrived] = [await progress.textContent(), await page.locator('[data-in-flight]').count()];
   await page.waitForTimeout(3000);
@@ -75,6 +76,7 @@ test('a deal that is hidden half-way goes on where it stopped', async ({ page })
   expect(await page.locator('[data-in-flight]').count()).toBeGreaterThanOrEqual(arrived - 1);
   await expect(progress).toHaveCount(0);
   await expect(page.locator('.hand-card img').last()).toBeVisible();
+  await expect(page.locator('.hand-title')).toHaveText('Votre tour');
   const top = await nameOf(page.locator('#top-card'));
   const piles = (await page.evaluate(() => window.seen)).map((seen) => seen.split(',')[0]);
   expect([...new Set(piles)], 'the first card of the pile comes last').toEqual(['nothing', top]);

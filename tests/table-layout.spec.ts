@@ -139,3 +139,24 @@ for (const moment of Object.keys(MOMENTS)) {
     });
   }
 }
+
+for (const players of [2, 4, 9]) {
+  test(`${players} players: a penalty is written where it hides nobody else`, async ({ page }) => {
+    await asReturningPlayer(page, { offline: table('attack on a full hand', players), offlineId: 'layout' });
+    await page.goto('/#game');
+    await page.locator('.hand-actions').getByRole('button', { name: 'Piocher 4 cartes' }).click();
+    const penalty = page.locator('.announcement.penalty');
+    await expect(penalty).toContainText('Pénalité +4');
+    const hidden = await penalty.evaluate((label) => {
+      const { left, right, top, bottom } = label.getBoundingClientRect();
+      const others = document.querySelectorAll(
+        '[data-player]:not([data-player="you"]), .pile > .card-image, .deck-back',
+      );
+      return [...others].filter((other) => {
+        const box = other.getBoundingClientRect();
+        return box.left < right && left < box.right && box.top < bottom && top < box.bottom;
+      }).length;
+    });
+    expect(hidden).toBe(0);
+  });
+}
