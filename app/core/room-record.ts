@@ -45,7 +45,7 @@ export function hearRoomMessage(message: ChatMessage): void {
 }
 
 /** Lists, records and answers travel apart; a list that is older than the held record is known to be over. */
-export function acceptVoices({ participants, serverTime }: VoiceList): void {
+export function acceptParticipants({ participants, serverTime }: VoiceList): void {
   const { room } = state;
   if (!room || serverTime < room.serverTime) return;
   room.voice = { allowed: true, ...room.voice, participants };

@@ -1,7 +1,7 @@
 import { emit, on } from './events';
 import { persist } from './persist';
 import { createRoomConnection, type RoomConnection } from './room-connection';
-import { acceptVoices, hearRoomMessage, installRoom } from './room-record';
+import { acceptParticipants, hearRoomMessage, installRoom } from './room-record';
 import { serverUrl } from './server';
 import { state } from './state';
 import { fetchWatched } from './watched-stream';
@@ -24,7 +24,7 @@ export function createRoomStream(session: () => Promise<unknown>): void {
     },
     onMessage: (message) => {
       if (message.type === 'chat') hearRoomMessage(message.message);
-      if (message.type === 'voice-presence') acceptVoices(message);
+      if (message.type === 'voice-presence') acceptParticipants(message);
       emit('korvane-social', message);
     },
     onDisconnected: () => emit('korvane-disconnected'),

@@ -49,7 +49,7 @@ function showFloatingVoice(): void {
   else document.body.append(dock);
 }
 
-export function showVoiceDock(): void {
+export function syncVoiceDock(): void {
   showTableVoice();
   showFloatingVoice();
 }

@@ -5,7 +5,7 @@ import { coverApplication } from '../../core/inert';
 import { element, fill } from '../../kit/fill';
 import { voice } from '../voice/state';
 import { showComposer } from './composer-view';
-import { showVoiceDock } from './dock';
+import { syncVoiceDock } from './dock';
 import { EMPTY_LOG, messageEntry } from './entries';
 import { showHostSettings } from './host-settings';
 import { conversationPanel } from './panel';
@@ -20,7 +20,7 @@ const LEAST_HEIGHT = 560;
 
 /** Brings the page in line with the conversation. It changes nothing else, so it may run at any moment. */
 export function showConversation(): void {
-  showVoiceDock();
+  syncVoiceDock();
   const root = document.getElementById('social-root');
   if (!root) return;
   const { isOpen, unread } = talk;

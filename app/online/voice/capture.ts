@@ -16,7 +16,7 @@ const SENTENCES: Record<string, string> = {
 const open = new Set<MediaStream>();
 
 /** The sound system gives way to an open microphone, and the Android shell shows that there is one. */
-function announce(): void {
+function captureState(): void {
   askShell('voiceCapture', open.size > 0);
   emit('korvane-capture', open.size > 0);
 }
@@ -42,13 +42,13 @@ export async function openMicrophone(): Promise<MediaStream> {
   }
   if (!stream) throw new Error(failure);
   open.add(stream);
-  announce();
+  captureState();
   return stream;
 }
 
 export function closeMicrophone(stream: MediaStream | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
-  if (stream && open.delete(stream)) announce();
+  if (stream && open.delete(stream)) captureState();
 }
 
 /** Whether what the microphone hears goes any further. */

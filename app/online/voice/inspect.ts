@@ -35,14 +35,18 @@ export const measurementOf = (peer: Peer): MediaSample | undefined => watches.ge
 onPeer('created', (peer) => {
   const watch: Watch = { health: createVoiceHealth(), sequence: 0, isRecovering: false, receiveRepairs: 0 };
   watches.set(peer, watch);
-  peer.pc.addEventListener('datachannel', ({ channel }) => attach(peer, watch, channel));
+  peer.pc.addEventListener('datachannel', ({ channel }) => attachVoiceHealthChannel(peer, watch, channel));
   if (peer.polite && !peer.forceOffer) return;
-  attach(peer, watch, peer.pc.createDataChannel(CHANNEL, { ordered: false, maxRetransmits: 0 }));
+  attachVoiceHealthChannel(
+    peer,
+    watch,
+    peer.pc.createDataChannel(CHANNEL, { ordered: false, maxRetransmits: 0 }),
+  );
 });
 
 onPeer('removed', (peer) => watches.get(peer)?.channel?.close());
 
-function attach(peer: Peer, watch: Watch, channel: RTCDataChannel): void {
+function attachVoiceHealthChannel(peer: Peer, watch: Watch, channel: RTCDataChannel): void {
   if (channel.label !== CHANNEL || watch.channel) {
     channel.close();
     return;

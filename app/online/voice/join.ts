@@ -1,7 +1,7 @@
 import { VOICE_PROTOCOL } from '../../../shared/conversation';
 import type { VoiceList, VoicePresence } from '../../../shared/protocol/talk';
 import { api } from '../../core/api';
-import { acceptVoices } from '../../core/room-record';
+import { acceptParticipants } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
@@ -95,7 +95,7 @@ function enter(list: VoiceList): void {
   otherPages.postMessage(visited);
   if (!voice.microphone) voice.isMuted = true;
   for (const listener of listeners.joined) listener();
-  acceptVoices(list);
+  acceptParticipants(list);
   syncPeers();
   takeEarlySignals();
 }

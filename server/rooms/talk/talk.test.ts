@@ -121,9 +121,13 @@ it('connects the voices of a room without a word about anything else', async () 
   await join(bo, false);
   await streams[2].until((stream) => lastVoices(stream)!.length === 2);
 
+  await ana.say(code, { type: 'start' });
+  await bo.say(code, { type: 'leaveTable', withdraws: true });
+  await streams[2].until((stream) => lastVoices(stream)!.length === 1);
+  expect((await join(bo, true)).status, 'who has withdrawn writes').toBe(403);
   await ana.say(code, { type: 'conversation', settings: { live: false } });
   await streams[2].until((stream) => lastVoices(stream)!.length === 0);
-  expect([(await join(bo, true)).status, (await signal(ana, bo)).status]).toEqual([403, 403]);
+  expect([(await join(ana, true)).status, (await signal(ana, cleo)).status]).toEqual([403, 403]);
 });
 
 it('keeps two players apart of whom one has blocked the other', async () => {
