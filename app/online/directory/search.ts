@@ -43,7 +43,10 @@ function accept(ticket: MatchmakingTicket, isAnswer = false): void {
   hasFailedToAsk = false;
   const { roomCode } = ticket;
   if (roomCode && !state.room) {
-    if (joining !== roomCode) enterRoom(roomCode);
+    const { departedRoom } = state;
+    // The player has left it without a connection, and the server is about to hear of that.
+    const isLeaving = departedRoom?.pending && departedRoom.code === roomCode;
+    if (joining !== roomCode && !isLeaving) enterRoom(roomCode);
     return;
   }
   const hasChanged = JSON.stringify(ticket) !== JSON.stringify(before) || said !== state.searchError;
