@@ -1,0 +1,44 @@
+import { paintCarbonWeave } from './carbon';
+import { paintFelt } from './felt';
+import { paintQuilt } from './leather';
+import { heightCanvasToNormalTexture as normals } from './normals';
+import { paintRuneStone } from './runes';
+import { paintSand } from './sand';
+import { type Painted, picture } from './sheet';
+import { paintRock } from './stone';
+import { paintVelvet } from './velvet';
+import { paintBamboo, paintWood } from './wood';
+
+/** On this page relief is a map of the ways a surface faces. */
+export function createCasinoFeltPBR() {
+  const { colours, heights } = paintFelt('#10804d', '#0a5c36', '#042a18', [
+    ['★ MONTE-CARLO GRAND CASINO  •  TABLE PRIVÉE VIP ★', 'bold 28px Cinzel, serif', 0.66, 200],
+  ]);
+  return { map: picture(colours), normalMap: normals(heights, 2.5, 10, 5) };
+}
+
+const wrapped = ({ colours, heights }: Painted) => ({
+  map: picture(colours, [1, 1]),
+  normalMap: normals(heights, 4.2),
+});
+
+export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(paintWood(...wood));
+export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) => wrapped(paintBamboo(...bamboo));
+export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(paintRock(...rock));
+
+export const createTuftedLeatherNormalMap = () => normals(paintQuilt(), 4.5, 10, 3);
+
+export function createTavernRuneStonePBR() {
+  const { colours, heights, glow } = paintRuneStone('#191d24', '#444c58');
+  return { map: picture(colours), normalMap: normals(heights, 5), emissiveMap: picture(glow) };
+}
+
+export const createCarbonWeaveNormalMap = () =>
+  normals(paintCarbonWeave(64, 8, '#404040', '#d0d0d0'), 3, 28, 28);
+
+export function createZenSandPBR() {
+  const { colours, heights } = paintSand(1024, 18);
+  return { map: picture(colours), normalMap: normals(heights, 5.2) };
+}
+
+export const createOccultVelvetPBR = () => picture(paintVelvet('#660c21', '#3b0512', '#160106', 12));

@@ -1,0 +1,99 @@
+import type { Ink } from '../../../objects/kit/canvas';
+import { clouds } from './noise';
+import { drawn, grain, greys, type Painted } from './sheet';
+import { SUITS, sign } from './signs';
+
+/** A line of the legend: its text, font, strength and height on the cloth. */
+export type Line = [text: string, font: string, alpha: number, y: number];
+
+/** The cloth is 1.65 times as wide as deep, the picture twice: letters and signs are widened to look right. */
+const STRETCH = 2 / 1.65;
+
+const gold = (alpha: number) => `rgba(250,204,21,${alpha})`;
+
+function wool(): HTMLCanvasElement {
+  const soft = clouds(512, 512, 4, 4, 2);
+  const fine = clouds(512, 512, 128, 128, 2);
+  const tile = greys(
+    fine.map((value, at) => 0.5 + (value - 0.5) * 0.7 + (soft[at]! - 0.5) * 0.25),
+    512,
+  );
+  const ink = tile.getContext('2d')!;
+  // Short hairs pressed into the cloth, brushed more along it than across.
+  ink.lineWidth = 1;
+  for (let index = 0; index < 9000; index++) {
+    const [x, y, way] = [Math.random() * 512, Math.random() * 512, (Math.random() - 0.5) * 2.4];
+    const length = 4 + Math.random() * 9;
+    ink.strokeStyle = index % 2 ? 'rgba(0,0,0,.2)' : 'rgba(255,255,255,.2)';
+    ink.beginPath();
+    ink.moveTo(x, y);
+    ink.quadraticCurveTo(
+      x + Math.cos(way) * length,
+      y + Math.sin(way) * length,
+      x + Math.cos(way + 0.9) * length * 1.6,
+      y + Math.sin(way + 0.9) * length * 1.6,
+    );
+    ink.stroke();
+  }
+  return tile;
+}
+
+function frame(ink: Ink, x: number, y: number, width: number, height: number, radius: number) {
+  ink.beginPath();
+  ink.roundRect(x, y, width, height, radius);
+  ink.stroke();
+}
+
+function print(ink: Ink, lines: Line[]) {
+  ink.strokeStyle = 'rgba(248,194,54,.72)';
+  ink.lineWidth = 6;
+  frame(ink, 190, 95, 1668, 834, 380);
+  ink.strokeStyle = 'rgba(248,194,54,.34)';
+  ink.lineWidth = 3;
+  frame(ink, 213, 118, 1622, 788, 360);
+
+  ink.textAlign = 'center';
+  for (const [text, font, alpha, y] of lines) {
+    ink.save();
+    ink.translate(1024, y);
+    ink.scale(STRETCH, 1);
+    ink.font = font;
+    ink.fillStyle = `rgba(253,224,71,${alpha})`;
+    ink.fillText(text, 0, 0);
+    ink.restore();
+  }
+
+  for (const [index, x] of [560, 870, 1178, 1488].entries()) {
+    ink.strokeStyle = gold(0.65);
+    ink.lineWidth = 4;
+    frame(ink, x - 78, 520, 156, 220, 12);
+    ink.strokeStyle = gold(0.28);
+    ink.lineWidth = 2;
+    frame(ink, x - 68, 530, 136, 200, 7);
+    ink.save();
+    ink.translate(x, 630);
+    ink.scale(STRETCH, 1);
+    ink.fillStyle = gold(0.3);
+    sign(ink, SUITS[index]!, [100, 100], [0, 0], 62, 'fill');
+    ink.restore();
+  }
+  ink.strokeStyle = gold(0.65);
+  ink.lineWidth = 4;
+  frame(ink, 946, 230, 156, 205, 12);
+}
+
+/** Green cloth with the casino's print; the wool lies over the print, which is dyed into it. */
+export function paintFelt(middle: string, halfway: string, edge: string, lines: Line[]): Painted {
+  const heights = wool();
+  const colours = drawn(2048, 1024, (ink) => {
+    const shade = ink.createRadialGradient(1024, 512, 80, 1024, 512, 1090);
+    shade.addColorStop(0, middle);
+    shade.addColorStop(0.55, halfway);
+    shade.addColorStop(1, edge);
+    ink.fillStyle = shade;
+    ink.fillRect(0, 0, 2048, 1024);
+    print(ink, lines);
+    grain(ink, heights, 0.5);
+  });
+  return { colours, heights };
+}

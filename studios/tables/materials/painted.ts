@@ -1,0 +1,51 @@
+import { paintCarbonWeave } from './carbon';
+import { paintFelt } from './felt';
+import { paintQuilt } from './leather';
+import { paintPlayfield } from './playfield';
+import { paintRuneStone } from './runes';
+import { paintSand } from './sand';
+import { type Painted, picture } from './sheet';
+import { paintRock } from './stone';
+import { paintVelvet } from './velvet';
+import { paintBamboo, paintWood } from './wood';
+
+/** On this page relief is a map of heights. Every call paints anew: no two tables are cut from the same board. */
+const wrapped = ({ colours, heights }: Painted) => ({
+  map: picture(colours, [1, 1]),
+  bumpMap: picture(heights, [1, 1]),
+});
+
+export function createCasinoFeltPBR() {
+  const { colours, heights } = paintFelt('#0f7347', '#0a5634', '#042c1a', [
+    ['★ MONTE-CARLO VIP ROYALE  •  BLACKJACK PAYS 3 TO 2 ★', 'bold 28px Cinzel, serif', 0.6, 205],
+    [
+      'LE CROUPIER TIRE À 16 ET RESTE À 17  —  ASSURANCE PAYE 2 CONTRE 1',
+      '600 20px Inter, sans-serif',
+      0.42,
+      465,
+    ],
+  ]);
+  return { map: picture(colours), bumpMap: picture(heights, [8, 4]) };
+}
+
+export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(paintWood(...wood));
+export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) => wrapped(paintBamboo(...bamboo));
+export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(paintRock(...rock));
+
+export const createLeatherPBR = () => picture(paintQuilt(), [10, 3]);
+
+export function createTavernRuneStonePBR() {
+  const { colours, heights, glow } = paintRuneStone('#1c2027', '#47505c');
+  return { map: picture(colours), bumpMap: picture(heights), emissiveMap: picture(glow) };
+}
+
+export const createCyberPlayfieldPBR = () => picture(paintPlayfield());
+
+export const createCarbonWeaveBump = () => picture(paintCarbonWeave(128, 16, '#404040', '#c0c0c0'), [24, 24]);
+
+export function createZenSandPBR() {
+  const { colours, heights } = paintSand(1024, 14);
+  return { map: picture(colours), bumpMap: picture(heights) };
+}
+
+export const createOccultVelvetPBR = () => picture(paintVelvet('#5c0c1f', '#380612', '#190207', 16));
