@@ -2,9 +2,9 @@ import type * as THREE from 'three';
 import type { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import type { UnrealBloomPass } from 'three/examples/jsm/postprocessing/UnrealBloomPass';
+import type { ThemeKey } from '../shared/protocol/studio';
 
-/** The five tables that a studio page can show; the signature page also shows all of them side by side. */
-export type ThemeKey = 'casino' | 'tavern' | 'cyber' | 'zen' | 'occult';
+export type { ThemeKey };
 
 export interface CameraTransition {
   active: boolean;
