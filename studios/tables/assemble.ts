@@ -91,9 +91,27 @@ export function assemble(parts: Part[]): THREE.Group {
   return group;
 }
 
+/**
+ * Colours are named and painted as a screen shows them, but light is reckoned in its own measure: without this, deep
+ * green cloth would come out as mint.
+ */
+export function trueColours(root: THREE.Object3D): void {
+  const done = new Set<THREE.Material>();
+  root.traverse((node) => {
+    const { material } = node as THREE.Mesh<THREE.BufferGeometry, THREE.MeshStandardMaterial>;
+    if (!material || done.has(material)) return;
+    done.add(material);
+    material.color.convertSRGBToLinear();
+    material.emissive?.convertSRGBToLinear();
+    for (const picture of [material.map, material.emissiveMap])
+      if (picture) picture.encoding = THREE.sRGBEncoding;
+  });
+}
+
 /** Builds a table and enters it in the page. Only the casino, which every page starts with, is seen at once. */
 export function buildTable(theme: ThemeKey, table: Table): void {
   const group = assemble(table.parts());
+  trueColours(group);
   group.visible = theme === 'casino';
   page.tableModels[theme] = group;
   page.rootTableGroup.add(group);

@@ -43,6 +43,7 @@ export function paintEnvironment(
 
   const picture = new THREE.CanvasTexture(canvas);
   picture.mapping = THREE.EquirectangularReflectionMapping;
+  picture.encoding = THREE.sRGBEncoding;
   const generator = new THREE.PMREMGenerator(renderer);
   const { texture } = generator.fromEquirectangular(picture);
   picture.dispose();

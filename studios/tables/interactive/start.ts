@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { interactive as page } from '../../page';
+import { trueColours } from '../assemble';
 import { moveCamera, offerCameraPresets } from '../cameras';
 import { paintEnvironment } from '../environment';
 import { blendLights } from '../lights';
@@ -76,7 +77,9 @@ function layFloor() {
     0,
   );
   rim.rotation.x = Math.PI / 2;
-  page.scene.add(new THREE.Group().add(disc, rim));
+  const floor = new THREE.Group().add(disc, rim);
+  trueColours(floor);
+  page.scene.add(floor);
 }
 
 function initScene() {

@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { signature as page } from '../../page';
+import { trueColours } from '../assemble';
 import { moveCamera, offerCameraPresets } from '../cameras';
 import { paintEnvironment } from '../environment';
 import { blendLights } from '../lights';
@@ -107,7 +108,9 @@ function layFloor() {
   );
   page.contactShadowMesh.rotation.x = -Math.PI / 2;
   page.floorRimMesh.rotation.x = Math.PI / 2;
-  page.scene.add(new THREE.Group().add(disc, page.contactShadowMesh, page.floorRimMesh));
+  const floor = new THREE.Group().add(disc, page.contactShadowMesh, page.floorRimMesh);
+  trueColours(floor);
+  page.scene.add(floor);
 }
 
 function initScene() {
