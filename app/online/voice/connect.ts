@@ -1,4 +1,3 @@
-import type { IceServer } from '../../../shared/protocol/talk';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { policy, talk } from '../talk/state';
@@ -39,7 +38,7 @@ export function createPeer(id: string, options: Options = {}): Peer | undefined 
   const polite = currentIdentity() > id;
   const { forceOffer = false, legacy = false } = options;
   const offers = !polite || forceOffer;
-  const iceServers = (state.room?.voice?.iceServers ?? []) as IceServer[];
+  const iceServers = state.room?.voice?.iceServers ?? [];
   const pc = new RTCPeerConnection({ iceServers, bundlePolicy: 'max-bundle' });
   const audio = new Audio();
   audio.autoplay = true;
@@ -179,7 +178,7 @@ export function reconnect(peer: Peer, reason: string, pause?: number): void {
   showConversation();
 }
 
-export function queuePeerRepair(peer: Peer, reason: string, pause: number = REPAIR_PAUSE): void {
+function queuePeerRepair(peer: Peer, reason: string, pause: number = REPAIR_PAUSE): void {
   if (peer.repairTimer !== undefined || !isCurrent(peer)) return;
   peer.repairTimer = setTimeout(() => {
     peer.repairTimer = undefined;

@@ -9,12 +9,9 @@ import { voice } from './state';
 import './monitor';
 
 // What the conversation calls of live voice.
-export { closeMicrophone, letThrough, openMicrophone } from './capture';
 export { syncPeers } from './connect';
 export { resumePlayback, toggleListening } from './listening';
 export { toggleMicrophone } from './microphone';
-export { VOICE_RECORDING_BITRATE } from './quality';
-export { monitorRemoteSpeech } from './speech';
 export { applyLevels, joinByItself, leaveLive, muteMicrophone };
 
 /** The player is back: whatever the system has stopped meanwhile goes on. */

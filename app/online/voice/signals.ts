@@ -16,8 +16,6 @@ const queues = new Map<string, Promise<void>>();
 /** The others may greet a newcomer before the server has answered the newcomer's own request. */
 let early: (() => void)[] = [];
 
-export const forgetSender = (id: string): boolean => queues.delete(id);
-
 export function forgetSignals(): void {
   queues.clear();
   early = [];
