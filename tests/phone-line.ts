@@ -21,6 +21,8 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
   let text = '';
   let isCut = false;
   let isHushed = false;
+  /** What the other side hears once the line is mended. */
+  const untold: (() => void)[] = [];
 
   const line = createServer((browser) => {
     if (isCut) return browser.destroy();
@@ -34,7 +36,8 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
         .on('error', () => {})
         .on('close', () => {
           sockets.delete(socket!);
-          other!.destroy();
+          if (isHushed) untold.push(() => other!.destroy());
+          else other!.destroy();
         });
     }
     // Without this wish the server answers in plain text.
@@ -68,6 +71,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
     mend: () => {
       isCut = isHushed = false;
       for (const socket of sockets) socket.resume();
+      for (const tell of untold.splice(0)) tell();
     },
     close: async () => {
       cut();
