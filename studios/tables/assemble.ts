@@ -1,6 +1,7 @@
 import * as THREE from 'three';
 import { BufferGeometryUtils } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
 import { page, type ThemeKey } from '../page';
+import { materialsOf } from './worn';
 
 export type Triple = [x: number, y: number, z: number];
 
@@ -96,16 +97,11 @@ export function assemble(parts: Part[]): THREE.Group {
  * green cloth would come out as mint.
  */
 export function trueColours(root: THREE.Object3D): void {
-  const done = new Set<THREE.Material>();
-  root.traverse((node) => {
-    const { material } = node as THREE.Mesh<THREE.BufferGeometry, THREE.MeshStandardMaterial>;
-    if (!material || done.has(material)) return;
-    done.add(material);
-    material.color.convertSRGBToLinear();
-    material.emissive?.convertSRGBToLinear();
-    for (const picture of [material.map, material.emissiveMap])
-      if (picture) picture.encoding = THREE.sRGBEncoding;
-  });
+  for (const { color, emissive, map, emissiveMap } of materialsOf(root)) {
+    color.convertSRGBToLinear();
+    emissive?.convertSRGBToLinear();
+    for (const picture of [map, emissiveMap]) if (picture) picture.encoding = THREE.sRGBEncoding;
+  }
 }
 
 /** Builds a table and enters it in the page. Only the casino, which every page starts with, is seen at once. */

@@ -1,6 +1,6 @@
-import type { Material, Mesh, MeshStandardMaterial } from 'three';
 import { page } from '../page';
 import { find, mark, write } from './panels';
+import { materialsOf } from './worn';
 
 export const sliderValue = (name: string) => Number((find(`slider-${name}`) as HTMLInputElement).value);
 
@@ -19,19 +19,10 @@ export function listenToSliders(apply: () => void): void {
     slider.addEventListener('input', apply);
 }
 
-/** Each material of the tables once per mesh that wears it. */
-export function forEachTableMaterial(change: (material: MeshStandardMaterial) => void): void {
-  page.rootTableGroup?.traverse((node) => {
-    const { material } = node as Mesh;
-    if (!material) return;
-    for (const one of ([] as Material[]).concat(material)) change(one as MeshStandardMaterial);
-  });
-}
-
-export const applyWireframeState = (on: boolean) =>
-  forEachTableMaterial((material) => {
+export function applyWireframeState(on: boolean): void {
+  for (const material of materialsOf(page.rootTableGroup))
     if ('wireframe' in material) material.wireframe = on;
-  });
+}
 
 /** The switches that both pages have. */
 export function offerSwitches(orbit: { speed: number; toast: string }): void {

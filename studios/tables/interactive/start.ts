@@ -8,8 +8,14 @@ import { offerToast, preparePanels } from '../panels';
 import { buildAmbientParticles, driftParticles } from '../particles';
 import { listenToSliders } from '../settings';
 import { keyLight, placed, setUpStage } from '../stage';
+import { createHighResCardTextures } from './card-pictures';
+import { buildGameplayLayer, moveCards } from './cards';
+import { countFrame } from './frame-rate';
+import { listenToPointer } from './picking';
+import { buildSocketsOverlay, placeSocketLabels } from './sockets';
 import { TABLES } from './tables';
 import { popIn } from './themes';
+import './props';
 import './settings';
 
 Object.assign(page, {
@@ -17,6 +23,7 @@ Object.assign(page, {
   currentTheme: 'casino',
   tableModels: {},
   showParticles: true,
+  showSockets: false,
   isWireframe: false,
 } satisfies Partial<typeof page>);
 
@@ -114,6 +121,7 @@ function initScene() {
   layFloor();
   page.rootTableGroup = new THREE.Group();
   page.scene.add(page.rootTableGroup);
+  page.cardTextures = createHighResCardTextures();
 
   page.buildCasinoTableHD();
   page.buildTavernTableHD();
@@ -121,6 +129,7 @@ function initScene() {
   page.buildZenTableHD();
   page.buildOccultTableHD();
 
+  buildGameplayLayer();
   buildAmbientParticles({
     count: 90,
     spread: [3.25, 2.25],
@@ -132,10 +141,13 @@ function initScene() {
     colour: 0xffd584,
     wrap: [3.2, 0.05],
   });
+  buildSocketsOverlay();
   addEventListener('resize', () => page.onWindowResize());
+  listenToPointer(renderer.domElement);
 
   page.switchTableTheme('casino', true);
   page.updatePBRSettings();
+  for (const wait of [300, 550, 800]) setTimeout(() => page.dealNextCard(true), wait);
 }
 
 page.onWindowResize = () => {
@@ -148,11 +160,14 @@ page.animate = () => {
   requestAnimationFrame(page.animate);
   const delta = Math.min(page.clock.getDelta(), 0.1);
   const time = page.clock.elapsedTime;
+  countFrame();
   popIn(delta);
   blendLights(delta);
   moveCamera(delta);
+  moveCards(delta);
   driftParticles(delta);
   if (page.currentTheme !== 'all') TABLES[page.currentTheme]?.step?.(time, delta);
+  placeSocketLabels();
   page.controls.update();
   page.renderer!.render(page.scene, page.camera);
 };

@@ -1,8 +1,10 @@
 import { interactive as page, type ThemeKey } from '../../page';
 import { buildTable, type Table } from '../assemble';
+import { casino } from '../casino';
+import { tavern } from '../tavern';
 
 /** The furnished tables by the theme that shows them. */
-export const TABLES: Partial<Record<ThemeKey, Table>> = {};
+export const TABLES: Partial<Record<ThemeKey, Table>> = { casino, tavern };
 
 Object.assign(page, {
   animatedProps: {

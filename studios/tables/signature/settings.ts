@@ -1,6 +1,7 @@
 import { signature as page } from '../../page';
 import { find, mark } from '../panels';
-import { forEachTableMaterial, offerSwitches, percent, readSlider, twoDecimals } from '../settings';
+import { offerSwitches, percent, readSlider, twoDecimals } from '../settings';
+import { materialsOf } from '../worn';
 
 page.updateVFXSettings = () => {
   const bloom = readSlider('bloom', twoDecimals);
@@ -9,10 +10,10 @@ page.updateVFXSettings = () => {
   const exposure = readSlider('exposure', twoDecimals);
   if (page.bloomPass) page.bloomPass.strength = bloom;
   if (page.renderer) page.renderer.toneMappingExposure = exposure;
-  forEachTableMaterial((material) => {
+  for (const material of materialsOf(page.rootTableGroup)) {
     if (material.envMapIntensity !== undefined) material.envMapIntensity = reflections;
     if (material.normalMap && material.normalScale) material.normalScale.setScalar(0.75 * relief);
-  });
+  }
 };
 
 offerSwitches({ speed: 1.6, toast: 'Orbite 360° activée' });
