@@ -8,6 +8,8 @@ export async function startServer(data: string) {
     env: { ...process.env, PORT: '0', KORVANE_DATA: data, KORVANE_MAIL: 'off' },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
+  // A measurement that fails leaves no server behind.
+  process.on('exit', () => server.kill('SIGKILL'));
   const [ready] = await once(server.stdout, 'data');
   return {
     origin: /http:\/\/localhost:\d+/.exec(String(ready))![0],
