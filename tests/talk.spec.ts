@@ -1,6 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
+import { accessibilityFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
 
 /** Somebody at the table with a microphone that beeps every second. */
@@ -115,6 +116,7 @@ test('whoever opens the microphone is heard by all, and by nobody once it is clo
 
   await press(awa.page, 'Conversation');
   await press(awa.page, 'Options de la conversation');
+  expect(await accessibilityFaults(awa.page), 'the conversation with an open microphone').toEqual([]);
   await press(awa.page, 'Bloquer le micro de Zoé');
   await expectHeard(leo, ['Awa']);
   await expect(zoe.page.getByRole('button', { name: 'Activer mon micro' })).toBeDisabled();
