@@ -4,7 +4,7 @@
  */
 export const REFUSALS = {
   roomFull: 'Ce salon est complet.',
-  roomMissing: 'Ce salon est introuvable. Vérifiez le code. Vérifiez le code.',
+  roomMissing: 'Ce salon est introuvable. Vérifiez le code.',
   roomClosed: 'Ce salon n’accepte plus de nouveaux joueurs.',
   roomModerated: 'Par décision de la modération, vous n’avez plus accès à ce salon.',
   tournamentLeft: 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',

@@ -231,7 +231,7 @@ it('joins the last room that was found while another action ran', async () => {
 });
 
 it.each([
-  ['the table', leaveOnlineTable, refuse('Ce salon est introuvable. Vérifiez le code. Vérifiez le code.')],
+  ['the table', leaveOnlineTable, refuse('Ce salon est introuvable. Vérifiez le code.')],
   ['the room', leaveRoom, refuse('Inconnu.', 404)],
 ])('closes a vanished room when the player leaves %s', async (_, leave, refusal) => {
   await connectOnline(CODE);
