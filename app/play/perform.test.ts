@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { viewFor, withdrawPlayer } from '../../shared/game';
 import { idsIn, localGame, type Position } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
+import { persist } from '../core/persist';
 import { type State, state } from '../core/state';
 import { syncPending } from '../shell/busy';
 import { closeModal, modal } from '../shell/dialog';
@@ -30,6 +31,8 @@ function deal(from: Position, changes: Partial<State> = {}) {
   return { tap, id };
 }
 
+// What the last moves still want to save is not left for a page that is gone.
+afterAll(() => void persist());
 beforeEach(() => {
   document.body.innerHTML = ['app', 'modal-root', 'network-status', 'toast-root']
     .map((id) => `<div id="${id}"></div>`)

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { type GameState, withdrawPlayer } from '../../shared/game';
 import { localGame } from '../../shared/game/fixtures';
 import '../core/boot';
 import { actionNamed } from '../core/actions';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
+import { persist } from '../core/persist';
 import { type State, state } from '../core/state';
 import { closeModal, modal } from '../shell/dialog';
 import { cancelBot } from './robots';
@@ -15,6 +16,8 @@ const element = (id: string) => document.getElementById(id)!;
 const launch = () => actionNamed('start-offline')!(document.body);
 const running = localGame({ hands: ['8c 9h', '4h 6h', '4d 6d'] });
 
+// What the last moves still want to save is not left for a page that is gone.
+afterAll(() => void persist());
 beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div><div id="modal-root"></div><div id="toast-root"></div>';
   Object.assign(state, initialState({ data: {}, recovered: false }), {
