@@ -2,7 +2,7 @@ import { botPersona } from '../../shared/bots';
 import { CATALOG } from '../../shared/catalog';
 import { DEFAULT_RULES, type GameState, normalizeRules, resolveAutomaticTurns } from '../../shared/game';
 import { preparedKind } from '../../shared/object-library-ids';
-import { DEFAULT_SALON, type Salon } from '../../shared/salon';
+import { DEFAULT_SALON, type Salon } from '../../shared/salon-record';
 import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
 import type { RestoredSave } from './restore-save';
 import { DEFAULT_SETTINGS } from './settings';

@@ -8,7 +8,7 @@ import {
 } from '../../shared/inventory-policy';
 import { salonModelIds } from '../../shared/object-library-ids';
 import type { LibraryContext, LibraryItem } from '../../shared/object-registry';
-import { normalizeSalon, type Salon } from '../../shared/salon';
+import type { Salon } from '../../shared/salon';
 import { libraryIfLoaded } from '../library/lazy';
 import { beforePersist } from './persist';
 import { currentSession, serverUrl } from './server';
@@ -91,7 +91,7 @@ export function usableSalon(salon: Salon): Salon {
   const choices = context.confirmed ? [] : preparedChoices(salon, library.libraryAssumedItem);
   // The first token of an item is the one that counts.
   const rights = [...catalogTokens(choices), ...cosmeticRights()];
-  return normalizeSalon(salon, rights, assumeChoices(context, choices));
+  return library.normalizeSalon(salon, rights, assumeChoices(context, choices));
 }
 
 /** Brings the player's salon in line with what the player may use. Holders of the record see the change. */
