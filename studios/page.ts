@@ -46,7 +46,12 @@ export interface TablePage {
   clock: THREE.Clock;
   currentTheme: ThemeKey | 'all';
   /** Texts and lights of each theme; their fields differ between the two pages. */
-  TABLE_SPECS: Partial<Record<ThemeKey | 'all', { title: string; subtitle: string }>>;
+  TABLE_SPECS: Partial<
+    Record<
+      ThemeKey | 'all',
+      { title: string; subtitle: string; lights: { bgColor: number; bloomStrength?: number } }
+    >
+  >;
   tableModels: Partial<Record<ThemeKey, THREE.Group>>;
   rootTableGroup: THREE.Group;
   targetLightState?: LightState;

@@ -1,2 +1,4 @@
-// The same order as on the page with the furnished tables.
 import './tables/signature/start';
+import { adaptPage } from './runtime/start';
+
+adaptPage();

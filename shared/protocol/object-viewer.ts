@@ -28,7 +28,7 @@ export type ViewerReport =
   /** A command of the object asks for another one. */
   | { type: 'select-model'; id: string }
   /** With an `action` only that action failed and the picture stands. */
-  | { type: 'error'; message: string; action?: ViewerAction['type'] };
+  | { type: 'error'; message: string; action?: Exclude<ViewerAction['type'], 'configure'> };
 
 export type ToViewer = { source: 'korvane-object-preview' } & ViewerAction;
 /** `requestId` is that of the last `configure`; there is none before the first. */

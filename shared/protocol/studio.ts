@@ -201,7 +201,7 @@ export type StudioReport =
       library: ComposedState | null;
     }
   /** With an `action` only that action failed and the scene stands; without, the picture is lost. */
-  | { type: 'error'; message: string; action?: StudioAction['action'] }
+  | { type: 'error'; message: string; action?: Exclude<StudioAction['action'], 'configure'> }
   | { type: 'notice'; message: string }
   | ({ type: 'seat-layout'; theme: ThemeKey | 'all' } & SeatLayout)
   | { type: 'page-scroll'; deltaX: number; deltaY: number }

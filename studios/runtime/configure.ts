@@ -1,0 +1,118 @@
+import * as THREE from 'three';
+import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
+import type { StudioConfiguration, ThemeKey } from '../../shared/protocol/studio';
+import { page } from '../page';
+import { cameraView } from './camera-views';
+import { effects, tuning } from './look';
+import { ensureNaturalContext } from './natural-context';
+import type { ComposerResult, LibraryContext } from './offers';
+import { renderOnce, renderStill, returnGlow, takeGlow } from './rendering';
+import { messageOf, send } from './send';
+import { bridge, currentTable, keepPace, stopGlide } from './state';
+import { clearLegacyNavigation, legacyNavigationBounds } from './view-limits';
+
+const libraryContext = (): LibraryContext => ({
+  THREE,
+  scene: page.scene,
+  camera: page.camera,
+  renderer: page.renderer!,
+  controls: page.controls,
+  tableModels: page.tableModels,
+  currentTheme: page.currentTheme,
+  rootTableGroup: page.rootTableGroup,
+  emit: send,
+  stopCameraTransition: stopGlide,
+});
+
+export const builtTables = () => Object.keys(page.tableModels) as ThemeKey[];
+
+/** A composed table brings its own light; the page's glow waits until the page's own table is back. */
+let waitingGlow: EffectComposer | undefined;
+
+function chooseGlow(library: ComposerResult | undefined): void {
+  if (library?.active && (library.inspect || page.kvLibraryState?.table)) waitingGlow ??= takeGlow();
+  else {
+    returnGlow(waitingGlow);
+    waitingGlow = undefined;
+  }
+}
+
+function takeSettings(wanted: StudioConfiguration): void {
+  bridge.visitMode = Boolean(wanted.visit);
+  bridge.universeMode = Boolean(wanted.universe);
+  bridge.libraryDefinitions = wanted.library?.models ?? [];
+  if (Object.hasOwn(page.TABLE_SPECS, wanted.theme) && wanted.theme !== page.currentTheme)
+    page.switchTableTheme(wanted.theme, true);
+
+  bridge.mode = wanted.mode ?? bridge.mode;
+  bridge.reduceMotion = Boolean(wanted.reduceMotion);
+  page.kvSeatRoster = wanted.playerIds ?? [];
+  page.kvGameSeatKey = wanted.seatKey || page.kvSeatRoster.join('|');
+  if (bridge.mode === 'game') {
+    const table = currentTable();
+    table?.scale.setScalar(1);
+    table?.updateMatrixWorld(true);
+  }
+  bridge.appActive = wanted.active !== false;
+  page.kvStudioGraphicsQuality?.(wanted.graphics);
+  page.kvStudioFrameRate?.(wanted.graphics === 'economy' ? 24 : 30);
+  keepPace({ ...bridge, cardMotion: false });
+  tuning(wanted.values);
+}
+
+async function build(wanted: StudioConfiguration, isLatest: () => boolean): Promise<void> {
+  clearLegacyNavigation();
+  page.kvStudioEndInteraction?.();
+  page.kvPlacementRestore?.();
+  takeSettings(wanted);
+
+  const library = await page.kvLibraryConfigure?.(libraryContext(), wanted);
+  if (!isLatest()) return;
+  chooseGlow(library);
+
+  const decor = (library?.active ? library.naturalDecor : wanted.decor) ?? {};
+  const inspect = library?.active ? null : (wanted.inspect ?? null);
+  const modelSettings =
+    wanted.library?.settings ?? wanted.library?.salon?.modelSettings ?? wanted.decor?.modelSettings ?? {};
+  await page.kvNaturalRoom?.(
+    page.scene,
+    { ...decor, game: bridge.mode === 'game', modelSettings, inspect, table: page.currentTheme },
+    page.kvLibraryTable ?? currentTable(),
+    page.camera,
+    page.renderer!,
+  );
+  if (!isLatest()) return;
+
+  ensureNaturalContext();
+  page.kvLibraryNaturalReady?.();
+  page.kvConfigurePlacement?.(libraryContext(), wanted, renderStill);
+  if (page.gameplayGroup) page.gameplayGroup.visible = false;
+  if (bridge.mode === 'game') cameraView('game');
+  else if (wanted.view || wanted.mode) cameraView(wanted.inspect ? 'object' : wanted.view || 'orbit');
+  legacyNavigationBounds();
+  const still = wanted.inspect && { particles: false, godrays: false, dynamicLight: false };
+  effects({ ...wanted.effects, ...still });
+
+  const changed = library?.active && library.changed;
+  if (bridge.mode === 'game' || bridge.reduceMotion || bridge.cardMotion || changed) renderOnce();
+  else keepPace();
+  send('configured', {
+    requestId: wanted.requestId,
+    theme: page.currentTheme,
+    mode: bridge.mode,
+    models: builtTables(),
+    interior: wanted.library?.salon?.interior ?? wanted.decor?.interior ?? 'studio',
+    library: page.kvLibraryState ?? null,
+  });
+}
+
+/** Shows what the application wants to see. Only the latest of several answers, whether it succeeds or fails. */
+export async function configure(wanted: StudioConfiguration): Promise<void> {
+  const number = ++bridge.configSequence;
+  const isLatest = () => number === bridge.configSequence;
+  try {
+    await build(wanted, isLatest);
+  } catch (error) {
+    if (isLatest()) send('error', { message: messageOf(error) });
+  }
+}

@@ -1,0 +1,204 @@
+import type { Camera, CylinderGeometry, Object3D, Scene, Vector3 } from 'three';
+import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
+import { page } from '../page';
+import { isMesh } from './camera-navigation';
+import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
+import { bridge, keepPace } from './state';
+import { constrainLegacyNavigation, isNavigationActive } from './view-limits';
+
+declare module '../page' {
+  interface StudioRuntime {
+    /** Pictures whose completion was watched, and how often somebody asked too early. */
+    kvStudioGPUstats: { frames: number; waits: number };
+    kvStudioFrameReady(): boolean;
+    kvStudioGraphicsQuality(quality?: string): void;
+  }
+}
+
+const isStudioFloor = (part: Object3D): boolean => {
+  if (!isMesh(part) || part.geometry.type !== 'CylinderGeometry' || part.position.y >= -1.7) return false;
+  return (part.geometry as CylinderGeometry).parameters.radiusTop >= 5;
+};
+
+/**
+ * Puts everything that has to happen for a picture of the page's scene into the renderer itself, so that it holds for
+ * whoever draws, the glow included. A furnished room is drawn first and the table over it, with one depth between them:
+ * the room's lamps never light the table.
+ */
+export function wrapRenderer(): void {
+  const renderer = page.renderer!;
+  const draw = renderer.render.bind(renderer);
+  const studioFloor = page.scene.children.find(
+    (child) => child.type === 'Group' && child.children.some(isStudioFloor),
+  );
+
+  function drawRoomAndTable(scene: Scene, camera: Camera, room: Object3D) {
+    const { config, inspect } = room.userData;
+    const hidden = [
+      (inspect || config?.interior !== 'studio' || config?.exterior !== 'none') && studioFloor,
+      inspect && page.rootTableGroup,
+      inspect && page.gameplayGroup,
+    ].filter((part): part is Object3D => Boolean(part) && (part as Object3D).visible);
+    const { background } = scene;
+    const { autoClear } = renderer;
+    const layers = camera.layers.mask;
+    try {
+      camera.layers.set(ROOM_LAYER);
+      draw(scene, camera);
+      renderer.autoClear = false;
+      scene.background = null;
+      for (const part of hidden) part.visible = false;
+      camera.layers.set(0);
+      draw(scene, camera);
+    } finally {
+      camera.layers.mask = layers;
+      scene.background = background;
+      renderer.autoClear = autoClear;
+      for (const part of hidden) part.visible = true;
+    }
+  }
+
+  renderer.render = (scene: Scene, camera: Camera) => {
+    if (scene !== page.scene) return draw(scene, camera);
+    if (camera === page.camera) {
+      ensureNaturalContext();
+      if (isNavigationActive() && bridge.mode !== 'game' && !page.kvLibraryActive)
+        constrainLegacyNavigation();
+    }
+    if (page.kvLibraryActive) {
+      const restore = page.kvLibraryBeforeRender?.();
+      try {
+        draw(scene, camera);
+      } finally {
+        restore?.();
+      }
+      return;
+    }
+    const room = page.kvNaturalRoomRoot;
+    if (room?.children.length) drawRoomAndTable(scene, camera, room);
+    else draw(scene, camera);
+  };
+}
+
+/** Lets the page know when the graphics card has finished a picture, so that pictures never pile up there. */
+export function watchGraphicsCard(): void {
+  page.kvStudioGPUstats = { frames: 0, waits: 0 };
+  const stats = page.kvStudioGPUstats;
+  const gl = page.renderer!.getContext() as WebGL2RenderingContext;
+  if (!gl.fenceSync) return;
+  let fence: WebGLSync | null = null;
+
+  page.kvStudioFrameReady = () => {
+    if (!fence) return true;
+    if (gl.clientWaitSync(fence, 0, 0) === gl.TIMEOUT_EXPIRED) {
+      stats.waits++;
+      return false;
+    }
+    gl.deleteSync(fence);
+    fence = null;
+    return true;
+  };
+  page.kvStudioAfterFrame = () => {
+    gl.deleteSync(fence);
+    fence = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+    gl.flush();
+    stats.frames++;
+  };
+}
+
+const isNarrow = () => innerWidth < 700;
+const DENSITIES: Record<string, () => number> = {
+  economy: () => 0.8,
+  quality: () => 2,
+  auto: () => (isNarrow() ? 1.25 : 1.5),
+};
+
+/** Pixels of the picture for one of the page, while nobody drags. */
+let normalRatio = 1;
+let dragging = false;
+
+/** A canvas that is told its size loses its picture, even when the size is the same. */
+function setPixelRatio(ratio: number): void {
+  if (page.renderer!.getPixelRatio() !== ratio) page.renderer!.setPixelRatio(ratio);
+}
+
+export function chooseQuality(quality = 'auto'): void {
+  const most = Object.hasOwn(DENSITIES, quality) ? DENSITIES[quality]! : DENSITIES.auto!;
+  normalRatio = Math.min(window.devicePixelRatio || 1, most());
+  if (dragging) return;
+  setPixelRatio(normalRatio);
+  page.composer?.setPixelRatio(normalRatio);
+}
+
+export const isDragged = (): boolean => dragging;
+
+/** While dragged, the model is drawn more coarsely; returns how coarsely. */
+export function coarsen(): number {
+  dragging = true;
+  setPixelRatio(Math.min(normalRatio, isNarrow() ? 0.7 : 1));
+  return page.renderer!.getPixelRatio();
+}
+export function refine(): void {
+  dragging = false;
+  setPixelRatio(normalRatio);
+}
+
+/** Takes the glow off the page; it comes back through `returnGlow`. */
+export function takeGlow(): EffectComposer | undefined {
+  const glow = page.composer ?? undefined;
+  if (glow) page.composer = null;
+  return glow;
+}
+export function returnGlow(glow: EffectComposer | undefined): void {
+  if (!glow) return;
+  // The window may have changed meanwhile.
+  glow.setPixelRatio(normalRatio);
+  glow.setSize(innerWidth, innerHeight);
+  page.composer = glow;
+}
+
+let drawing = false;
+
+/** Draws one picture now, outside of the page's pace. */
+export function drawNow(): void {
+  if (!bridge.ready || drawing) return;
+  drawing = true;
+  try {
+    page.controls.update();
+    page.animate();
+    page.kvStudioAfterFrame?.();
+  } finally {
+    drawing = false;
+  }
+}
+
+/** Draws one picture in which everything that moves has arrived. */
+export function renderStill(): void {
+  if (!bridge.ready || drawing) return;
+  const { cameraTransition: glide, camera, controls } = page;
+  if (glide.active) {
+    camera.position.copy(glide.endPos);
+    controls.target.copy(glide.endTarget);
+    glide.active = false;
+  }
+  for (const table of Object.values(page.tableModels)) if (table.visible) table.scale.setScalar(1);
+  for (const card of page.dealtCards ?? []) {
+    if (!card.animating) continue;
+    card.mesh.position.copy(card.endPos as Vector3);
+    card.mesh.rotation.z = card.endRotZ;
+    card.animating = false;
+  }
+  drawNow();
+}
+
+/** The window has its new size, and the camera its new view, two frames from now. */
+export function renderStillSoon(): void {
+  requestAnimationFrame(() => requestAnimationFrame(renderStill));
+}
+
+/** Draws exactly one picture before the page goes on at its own pace. */
+export function renderOnce(): void {
+  page.kvStudioRunning?.(false);
+  renderStill();
+  keepPace();
+}
