@@ -56,7 +56,7 @@ export function touch(inside: Element | null): void {
   touch(changed.parentElement);
 }
 
-export function redraw(live: Element, content: Markup): void {
+export function redraw(live: Element, content: Part): void {
   const changes: Change[] = [];
   update(live, content, changes);
   // A control that is removed with the focus makes the browser lay out the whole page, unless that is still as it was.
@@ -68,18 +68,17 @@ export function redraw(live: Element, content: Markup): void {
 /** What is to go, and what comes in its place. */
 type Change = [old: Element, fresh: Element];
 
-function make(content: Markup): Element {
+function make(content: Part): Element {
   const fresh = element(content);
-  if (content instanceof Part) remember(fresh, content);
+  remember(fresh, content);
   return fresh;
 }
 
-function update(live: Element, content: Markup, changes: Change[]): void {
+function update(live: Element, content: Part, changes: Change[]): void {
   const last = drawn.get(live);
   const isTouched = touched.delete(live);
   if (last && !isTouched && String(last) === String(content)) return;
-  const isFrame = content instanceof Part && content.frame !== '' && content.frame === last?.frame;
-  if (!isFrame) {
+  if (content.frame === '' || content.frame !== last?.frame) {
     changes.push([live, make(content)]);
     return;
   }

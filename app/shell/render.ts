@@ -127,7 +127,7 @@ function draw(game: GameView | undefined, before: CardFrame, scroll: number): vo
 /** The table changes with every card, so only what is new on it is drawn. */
 function drawScreen(app: HTMLElement, screen: Markup): void {
   const table = app.querySelector('.game-table');
-  if (table && state.route === 'game') {
+  if (table && screen instanceof Part) {
     redraw(table, screen);
     return;
   }
