@@ -207,7 +207,7 @@ test('the keyboard stays near the cards', async ({ page }) => {
   await page.getByRole('button', { name: '9 ♣' }).press('Enter');
   await command.press('Enter');
   await expect(page.locator('.hand-card')).toHaveCount(2);
-  await expect(page.getByRole('region', { name: 'Votre jeu' })).toBeFocused();
+  await expect(page.getByRole('region', { name: 'Votre main' })).toBeFocused();
 });
 
 test('a double tap takes a hand back without playing from it', async ({ page }) => {
@@ -353,7 +353,7 @@ test('what can’t be downloaded is told in the player’s language', async ({ p
   await page.route(/\/(bundle\/store|v1\/|health$)/, (route) => route.abort());
   await page.goto('/#setup');
   await page.getByRole('button', { name: 'Ajouter un paquet' }).click();
-  await expect(toast(page)).toHaveText(/^Cette partie du jeu n’a pas pu être chargée\./);
+  await expect(toast(page)).toHaveText(/^Cet écran n’a pas pu s’ouvrir\./);
 });
 
 test('nothing waits for the server, and playing goes on without it', async ({ page, game }) => {
