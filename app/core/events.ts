@@ -1,6 +1,9 @@
 import type { Markup } from '../../shared/markup';
 import type { SocialMessage } from '../../shared/protocol/room';
+import type { StudioReport } from '../../shared/protocol/studio';
 import type { StorePurchase } from './native';
+
+type Report<Type extends StudioReport['type']> = Extract<StudioReport, { type: Type }>;
 
 /** Every window event of the application with its detail; `undefined` where it carries none. */
 export interface KorvaneEvents {
@@ -33,6 +36,12 @@ export interface KorvaneEvents {
   'korvane-card-back-ready': { id: string; key: string; server: string; url: string };
   'korvane-object-settings': { id: string; values: Record<string, unknown> };
   'korvane-open-studio': undefined;
+  /** The 3D view asks for another object, or for the settings of one. */
+  'korvane-select-object': { id: string };
+  'korvane-universe-settings': { id: string };
+  'korvane-placement-state': Report<'placement-state'>;
+  'korvane-placement-change': Report<'placement-change'>;
+  'korvane-placement-notice': Report<'placement-notice'>;
   'korvane-preview-room-salon': undefined;
   'korvane-return-room-salon': undefined;
   'korvane-visit-salon': undefined;

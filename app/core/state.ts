@@ -8,6 +8,7 @@ import type { FriendList } from '../../shared/protocol/friends';
 import type { AdmissionMode, Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
+import type { InspectedObject, InspectedPiece } from '../../shared/protocol/studio';
 import type { Salon } from '../../shared/salon';
 import type { Invitation } from './invitations';
 
@@ -127,7 +128,6 @@ export interface ShellState {
   notificationUnreadCount?: number;
   legalTab?: string;
   shopFilter: string;
-  libraryInspect?: unknown;
   /** What the 3D view says of its own quality. */
   graphicsStatus?: string;
 }
@@ -216,6 +216,38 @@ export interface ShopState {
   storeSort?: 'recommended' | 'id-asc' | 'id-desc' | 'fantasy-asc' | 'fantasy-desc';
 }
 
+/** The tools of the page on which the player furnishes the salon. */
+export interface UniverseTools {
+  /** What the list of objects shows. */
+  collection: string;
+  category: string;
+  style: string;
+  query: string;
+  filtersOpen?: boolean;
+  panel: 'choose' | 'settings' | 'presets' | 'layout';
+  open: boolean;
+  /** The object that the page speaks of. */
+  focusId: string;
+  /** The object that is on its way into the salon. */
+  loadingId?: string;
+  /** The name that is being typed for a new ambience. */
+  presetName?: string;
+}
+
+/** How the player's salon is looked at and furnished. */
+export interface SalonState {
+  universeUI?: UniverseTools;
+  /** The prepared object that is looked at, alone or inside the salon. */
+  libraryInspect?: InspectedObject;
+  /** The same for the scene's own pieces; it counts only while `libraryInspect` is set. */
+  modelInspect?: InspectedPiece;
+  /** The salon stands around the object that is looked at. */
+  modelContext?: boolean;
+  studioRoomView?: boolean;
+  /** Moving the salon's objects; `scope` names the server and the player for whom it was begun. */
+  roomLayoutUI?: { editing: boolean; selected: string; scope: string };
+}
+
 export interface LibraryState {
   objectLibrary?: LibrarySnapshot;
 }
@@ -234,6 +266,7 @@ export interface State
     ScreensState,
     AccountState,
     ShopState,
+    SalonState,
     LibraryState {}
 
 export const state = {} as State;
