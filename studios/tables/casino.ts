@@ -33,7 +33,7 @@ export function casinoFrame(paint: Paint, bare = false): Part[] {
   return [
     { solid: cylinder(2.05, 2.05, 0.1, 72), scaled: OVAL, at: [0, -0.04, 0], material: felt, shadow: 'R' },
     {
-      solid: showing(hoop(2.1, 0.19, bare ? 32 : 28, 96), [0, 6]),
+      solid: showing(hoop(2.1, 0.19, bare ? 32 : 28, 96), [0, 4], [0, 0.4]),
       scaled: [OVAL[0], 0.45, OVAL[2]],
       at: [0, 0.01, 0],
       material: mahogany,
@@ -152,6 +152,8 @@ function whisky(): Part {
     roughness: 0.05,
     metalness: 0.1,
     clearcoat: 1,
+    // Only what it reflects is seen of the glass.
+    transmission: 0.6,
   });
   const drink = new THREE.MeshPhysicalMaterial({
     color: 0xd97706,
@@ -214,6 +216,7 @@ export const casino: Table = {
       transparent: true,
       roughness: 0.08,
       clearcoat: 1,
+      transmission: 0.4,
     });
     return [
       ...casinoFrame(paint),

@@ -4,7 +4,7 @@ import * as THREE from 'three';
  * Light without a surface, for flames, glows and steam: brightest in its middle and fading towards its outline, so
  * that nobody sees the ball that carries it.
  */
-export function softLight(color: number, opacity: number, fade = 2): THREE.MeshBasicMaterial {
+export function softLight(color: number, opacity: number, fade = 4): THREE.MeshBasicMaterial {
   const material = new THREE.MeshBasicMaterial({ color, opacity, transparent: true, depthWrite: false });
   material.onBeforeCompile = (shader) => {
     shader.vertexShader = shader.vertexShader.replace(

@@ -72,7 +72,10 @@ export function cylinder(top: number, bottom: number, height: number, sides: num
     const start = side * outline.length * 2;
     for (let row = 0; row < outline.length - 1; row++) {
       const [a, b] = [start + row, start + row + outline.length];
-      if (row !== 2 && row !== 4) index.push(a, a + 1, b, a + 1, b + 1, b);
+      // Nothing lies between a corner and its double, and the lids end in a point.
+      if (row === 2 || row === 4) continue;
+      if (row !== outline.length - 2) index.push(a + 1, b + 1, b);
+      if (row !== 0) index.push(a, a + 1, b);
     }
   }
   const geometry = new THREE.BufferGeometry();

@@ -1,9 +1,11 @@
 import * as THREE from 'three';
 import { interactive as page } from '../page';
 import { around, type Part, type Table, type Triple } from './assemble';
+import { clouds } from './materials/noise';
 import { createTavernRuneStonePBR, createWoodPBR } from './materials/painted';
+import { greys, picture } from './materials/sheet';
 import { softLight } from './soft-light';
-import { box, cone, cylinder, showing, sphere, upright } from './solids';
+import { box, cone, cylinder, hoop, showing, sphere, upright } from './solids';
 
 type Paint = Record<'oak' | 'iron' | 'rune', THREE.Material>;
 
@@ -140,7 +142,12 @@ function candle(iron: THREE.Material): Part {
 }
 
 function mug({ oak, iron }: Paint): Part {
-  const foam = new THREE.MeshStandardMaterial({ color: 0xfffbeb, roughness: 0.65 });
+  const foam = new THREE.MeshStandardMaterial({
+    color: 0xfffbeb,
+    bumpMap: picture(greys(clouds(256, 256, 24, 24, 3), 256), [2, 1]),
+    bumpScale: 0.006,
+    roughness: 0.65,
+  });
   const bubbles: [at: Triple, radius: number][] = [
     [[0, 0.25, 0], 0.19],
     [[0.09, 0.27, 0.08], 0.11],
@@ -172,20 +179,64 @@ function mug({ oak, iron }: Paint): Part {
   };
 }
 
+/** Moves every point of a round solid in or out, by the way it faces: 1 is straight up, -1 straight down. */
+function shaped(solid: THREE.BufferGeometry, out: (up: number, angle: number) => number) {
+  const { position } = solid.attributes;
+  const point = new THREE.Vector3();
+  for (let index = 0; index < position!.count; index++) {
+    point.fromBufferAttribute(position as THREE.BufferAttribute, index);
+    point.multiplyScalar(out(point.y / point.length(), Math.atan2(point.z, point.x)));
+    position!.setXYZ(index, point.x, point.y, point.z);
+  }
+  solid.computeVertexNormals();
+  return solid;
+}
+
+/** Cloth that is gathered at its neck and sags on the table. */
+const bag = () =>
+  shaped(sphere(0.25, 60, 24), (up, angle) => {
+    const gathered = Math.max(0, up) ** 2;
+    return (
+      1 +
+      0.07 * gathered * Math.cos(12 * angle) -
+      0.06 * gathered +
+      0.05 * Math.max(0, 0.3 - Math.abs(up + 0.5))
+    );
+  });
+
+function frill(): THREE.BufferGeometry {
+  const solid = new THREE.CylinderGeometry(0.14, 0.09, 0.12, 60, 4, true);
+  const { position } = solid.attributes;
+  for (let index = 0; index < position!.count; index++) {
+    const [x, y, z] = [position!.getX(index), position!.getY(index), position!.getZ(index)];
+    const out = 1 + 0.16 * (y / 0.12 + 0.5) * Math.cos(12 * Math.atan2(z, x));
+    position!.setXYZ(index, x * out, y, z * out);
+  }
+  solid.computeVertexNormals();
+  return solid;
+}
+
 function pouch(gold: THREE.Material): Part {
-  const suede = new THREE.MeshStandardMaterial({ color: 0x6b2f11, roughness: 0.78 });
+  const suede = new THREE.MeshStandardMaterial({
+    color: 0x6b2f11,
+    bumpMap: picture(greys(clouds(256, 256, 40, 24, 4), 256), [2, 1]),
+    bumpScale: 0.006,
+    roughness: 0.78,
+    side: THREE.DoubleSide,
+  });
   const tilt = () => 0.2 * (Math.random() - 0.5);
   return {
     at: [-2.12, 0.04, 0.82],
     parts: [
       {
-        solid: sphere(0.25, 24, 20),
+        solid: bag(),
         scaled: [1.05, 0.85, 1.05],
         at: [0, 0.18, 0],
         material: suede,
         shadow: 'C',
       },
-      { solid: cylinder(0.14, 0.09, 0.12, 16), at: [0, 0.36, 0], material: suede },
+      { solid: frill(), at: [0, 0.4, 0], material: suede },
+      { solid: hoop(0.1, 0.012, 8, 32), at: [0, 0.35, 0], material: gold },
       ...Array.from({ length: 14 }, (_, coin): Part => {
         const angle = (1.4 * Math.PI * coin) / 14 - 0.3;
         const away = 0.24 + 0.08 * (coin % 4);
