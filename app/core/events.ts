@@ -42,6 +42,8 @@ export interface KorvaneEvents {
   'korvane-placement-state': Report<'placement-state'>;
   'korvane-placement-change': Report<'placement-change'>;
   'korvane-placement-notice': Report<'placement-notice'>;
+  /** A camera button of the salon on show. */
+  'korvane-room-view': string;
   'korvane-preview-room-salon': undefined;
   'korvane-return-room-salon': undefined;
   'korvane-visit-salon': undefined;
