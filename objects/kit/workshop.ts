@@ -12,6 +12,7 @@ import type {
 } from 'three';
 import type { Three } from '../contract';
 import { createCanvas, type Ink, seeded } from './canvas';
+import { metric } from './metric';
 import type { Surface } from './surfaces';
 
 export type Point = [x: number, y: number, z: number];
@@ -124,19 +125,6 @@ export function createWorkshop(THREE: Three, seed: number) {
     group.userData.name = name;
     if (children.length) group.add(...children);
     return group;
-  }
-
-  /** Lays pictures over a geometry as if projected from its six sides, one picture a metre. */
-  function metric<T extends BufferGeometry>(geometry: T): T {
-    const { position, normal, uv } = geometry.attributes;
-    for (let index = 0; uv && index < position!.count; index++) {
-      const [x, y, z] = [position!.getX(index), position!.getY(index), position!.getZ(index)];
-      const [nx, ny, nz] = [normal!.getX(index), normal!.getY(index), normal!.getZ(index)].map(Math.abs);
-      if (ny! >= nx! && ny! >= nz!) uv.setXY(index, x, -z);
-      else if (nx! > nz!) uv.setXY(index, z, y);
-      else uv.setXY(index, x, y);
-    }
-    return geometry;
   }
 
   /** A closed outline. A point met twice would make thorns in a softened edge. */

@@ -92,13 +92,18 @@ export function assemble(parts: Part[]): THREE.Group {
   return group;
 }
 
+/** The lamps over the tables are strong: paint that reflects this share of them comes out in its own colour. */
+const ALBEDO = 0.32;
+
 /**
  * Colours are named and painted as a screen shows them, but light is reckoned in its own measure: without this, deep
- * green cloth would come out as mint.
+ * green cloth would come out as mint, and white sand as a lamp.
  */
 export function trueColours(root: THREE.Object3D): void {
-  for (const { color, emissive, map, emissiveMap } of materialsOf(root)) {
+  for (const { color, emissive, map, emissiveMap, metalness } of materialsOf(root)) {
     color.convertSRGBToLinear();
+    // Metal has no paint: it shows what it mirrors. What shines by itself has neither.
+    if (metalness !== undefined) color.multiplyScalar(ALBEDO + (1 - ALBEDO) * metalness);
     emissive?.convertSRGBToLinear();
     for (const picture of [map, emissiveMap]) if (picture) picture.encoding = THREE.sRGBEncoding;
   }

@@ -95,9 +95,14 @@ export const sphere = (radius: number, around = 16, up = 16) => new THREE.Sphere
 export const hoop = (radius: number, tube: number, around: number, along: number) =>
   new THREE.TorusGeometry(radius, tube, around, along).rotateX(Math.PI / 2);
 
-/** A disc with a hole, lying flat and facing up. */
+/** A flat band of metal lying on something; its rounded back catches a light that a flat one would miss. */
 export const washer = (inner: number, outer: number, sides: number) =>
-  new THREE.RingGeometry(inner, outer, sides).rotateX(-Math.PI / 2);
+  new THREE.LatheGeometry(
+    [0, 0.25, 0.75, 1].map(
+      (share, at) => new THREE.Vector2(outer + (inner - outer) * share, at % 3 ? 0.008 : 0),
+    ),
+    sides,
+  );
 
 type Stretch = [from: number, to: number];
 

@@ -1,10 +1,13 @@
 import { interactive as page, type ThemeKey } from '../../page';
 import { buildTable, type Table } from '../assemble';
 import { casino } from '../casino';
+import { cyber } from '../cyber';
+import { occult } from '../occult';
 import { tavern } from '../tavern';
+import { zen } from '../zen';
 
 /** The furnished tables by the theme that shows them. */
-export const TABLES: Partial<Record<ThemeKey, Table>> = { casino, tavern };
+export const TABLES: Record<ThemeKey, Table> = { casino, tavern, cyber, zen, occult };
 
 Object.assign(page, {
   animatedProps: {
@@ -17,10 +20,7 @@ Object.assign(page, {
   },
 } satisfies Partial<typeof page>);
 
-const build = (theme: ThemeKey) => () => {
-  const table = TABLES[theme];
-  if (table) buildTable(theme, table);
-};
+const build = (theme: ThemeKey) => () => buildTable(theme, TABLES[theme]);
 page.buildCasinoTableHD = build('casino');
 page.buildTavernTableHD = build('tavern');
 page.buildCyberTableHD = build('cyber');

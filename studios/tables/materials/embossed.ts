@@ -5,16 +5,17 @@ import { heightCanvasToNormalTexture as normals } from './normals';
 import { paintRuneStone } from './runes';
 import { paintSand } from './sand';
 import { type Painted, picture } from './sheet';
+import { paintSlate, paintTatami } from './slate';
 import { paintRock } from './stone';
 import { paintVelvet } from './velvet';
 import { paintBamboo, paintWood } from './wood';
 
 /** On this page relief is a map of the ways a surface faces. */
 export function createCasinoFeltPBR() {
-  const { colours, heights } = paintFelt('#10804d', '#0a5c36', '#042a18', [
+  const { map, heights } = paintFelt('#10804d', '#0a5c36', '#042a18', [
     ['★ MONTE-CARLO GRAND CASINO  •  TABLE PRIVÉE VIP ★', 'bold 28px Cinzel, serif', 0.66, 200],
   ]);
-  return { map: picture(colours), normalMap: normals(heights, 2.5, 10, 5) };
+  return { map, normalMap: normals(heights, 2.5, 10, 5) };
 }
 
 const wrapped = ({ colours, heights }: Painted) => ({
@@ -40,5 +41,8 @@ export function createZenSandPBR() {
   const { colours, heights } = paintSand(1024, 18);
   return { map: picture(colours), normalMap: normals(heights, 5.2) };
 }
+
+export const createSlatePBR = () => wrapped(paintSlate());
+export const createTatamiPBR = () => wrapped(paintTatami());
 
 export const createOccultVelvetPBR = () => picture(paintVelvet('#660c21', '#3b0512', '#160106', 12));

@@ -1,6 +1,7 @@
 import type { Ink } from '../../../objects/kit/canvas';
+import { drawLettered } from '../letters';
 import { clouds } from './noise';
-import { drawn, grain, greys, type Painted } from './sheet';
+import { drawn, grain, greys, picture } from './sheet';
 import { SUITS, sign } from './signs';
 
 /** A line of the legend: its text, font, strength and height on the cloth. */
@@ -11,28 +12,21 @@ const STRETCH = 2 / 1.65;
 
 const gold = (alpha: number) => `rgba(250,204,21,${alpha})`;
 
-function wool(): HTMLCanvasElement {
-  const soft = clouds(512, 512, 4, 4, 2);
-  const fine = clouds(512, 512, 128, 128, 2);
+/** Pressed wool: no thread runs through it, only short hairs lie every way. */
+function wool(strength: number): HTMLCanvasElement {
+  const fine = clouds(512, 512, 200, 200, 2);
   const tile = greys(
-    fine.map((value, at) => 0.5 + (value - 0.5) * 0.7 + (soft[at]! - 0.5) * 0.25),
+    fine.map((value) => 0.5 + (value - 0.5) * strength),
     512,
   );
   const ink = tile.getContext('2d')!;
-  // Short hairs pressed into the cloth, brushed more along it than across.
-  ink.lineWidth = 1;
-  for (let index = 0; index < 9000; index++) {
-    const [x, y, way] = [Math.random() * 512, Math.random() * 512, (Math.random() - 0.5) * 2.4];
-    const length = 4 + Math.random() * 9;
-    ink.strokeStyle = index % 2 ? 'rgba(0,0,0,.2)' : 'rgba(255,255,255,.2)';
+  for (let index = 0; index < 7000; index++) {
+    const [x, y, way] = [Math.random() * 512, Math.random() * 512, Math.random() * 7];
+    const length = 3 + Math.random() * 5;
+    ink.strokeStyle = `rgba(${index % 2 ? '0,0,0' : '255,255,255'},${0.22 * strength})`;
     ink.beginPath();
     ink.moveTo(x, y);
-    ink.quadraticCurveTo(
-      x + Math.cos(way) * length,
-      y + Math.sin(way) * length,
-      x + Math.cos(way + 0.9) * length * 1.6,
-      y + Math.sin(way + 0.9) * length * 1.6,
-    );
+    ink.lineTo(x + Math.cos(way) * length, y + Math.sin(way) * length);
     ink.stroke();
   }
   return tile;
@@ -83,9 +77,12 @@ function print(ink: Ink, lines: Line[]) {
 }
 
 /** Green cloth with the casino's print; the wool lies over the print, which is dyed into it. */
-export function paintFelt(middle: string, halfway: string, edge: string, lines: Line[]): Painted {
-  const heights = wool();
-  const colours = drawn(2048, 1024, (ink) => {
+export function paintFelt(middle: string, halfway: string, edge: string, lines: Line[]) {
+  const hairs = wool(1);
+  const canvas = drawn(2048, 1024, () => {});
+  const map = picture(canvas);
+  drawLettered(() => {
+    const ink = canvas.getContext('2d')!;
     const shade = ink.createRadialGradient(1024, 512, 80, 1024, 512, 1090);
     shade.addColorStop(0, middle);
     shade.addColorStop(0.55, halfway);
@@ -93,7 +90,8 @@ export function paintFelt(middle: string, halfway: string, edge: string, lines: 
     ink.fillStyle = shade;
     ink.fillRect(0, 0, 2048, 1024);
     print(ink, lines);
-    grain(ink, heights, 0.5);
+    grain(ink, hairs, 0.3);
+    map.needsUpdate = true;
   });
-  return { colours, heights };
+  return { map, heights: wool(0.3) };
 }

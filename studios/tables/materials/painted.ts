@@ -5,6 +5,7 @@ import { paintPlayfield } from './playfield';
 import { paintRuneStone } from './runes';
 import { paintSand } from './sand';
 import { type Painted, picture } from './sheet';
+import { paintSlate, paintTatami } from './slate';
 import { paintRock } from './stone';
 import { paintVelvet } from './velvet';
 import { paintBamboo, paintWood } from './wood';
@@ -16,7 +17,7 @@ const wrapped = ({ colours, heights }: Painted) => ({
 });
 
 export function createCasinoFeltPBR() {
-  const { colours, heights } = paintFelt('#0f7347', '#0a5634', '#042c1a', [
+  const { map, heights } = paintFelt('#0f7347', '#0a5634', '#042c1a', [
     ['★ MONTE-CARLO VIP ROYALE  •  BLACKJACK PAYS 3 TO 2 ★', 'bold 28px Cinzel, serif', 0.6, 205],
     [
       'LE CROUPIER TIRE À 16 ET RESTE À 17  —  ASSURANCE PAYE 2 CONTRE 1',
@@ -25,7 +26,7 @@ export function createCasinoFeltPBR() {
       465,
     ],
   ]);
-  return { map: picture(colours), bumpMap: picture(heights, [8, 4]) };
+  return { map, bumpMap: picture(heights, [8, 4]) };
 }
 
 export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(paintWood(...wood));
@@ -47,5 +48,8 @@ export function createZenSandPBR() {
   const { colours, heights } = paintSand(1024, 14);
   return { map: picture(colours), bumpMap: picture(heights) };
 }
+
+export const createSlatePBR = () => wrapped(paintSlate());
+export const createTatamiPBR = () => wrapped(paintTatami());
 
 export const createOccultVelvetPBR = () => picture(paintVelvet('#5c0c1f', '#380612', '#190207', 16));

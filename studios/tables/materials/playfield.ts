@@ -85,10 +85,10 @@ export function paintPlayfield(): HTMLCanvasElement {
     ink.textAlign = 'center';
     ink.font = 'bold 22px monospace';
     for (const [index, x] of [560, 870, 1178, 1488].entries()) {
-      ink.fillStyle = 'rgba(4,30,44,.85)';
+      ink.shadowBlur = 0;
+      ink.fillStyle = 'rgba(3,26,40,.9)';
       ink.fillRect(x - 82, 540, 164, 236);
-      ink.fillStyle = 'rgba(0,240,255,.12)';
-      ink.fillRect(x - 82, 540, 164, 236);
+      ink.shadowBlur = 24;
       ink.strokeStyle = ink.fillStyle = CYAN;
       bay(ink, x - 82, 540, 164, 236);
       ink.fillText(`BAY // 0${index + 1}`, x, 665);

@@ -76,7 +76,7 @@ export function paintRock(base: string, dark: string, light: string): Painted {
       }
       const edge = Math.max(0, 1 - (Math.sqrt(second) - Math.sqrt(nearest)) * 14);
       tones[at] = level * 0.8 + (dust[at]! - 0.5) * 0.6 + edge * 0.28;
-      levels[at] = level + (dust[at]! - 0.5) * 0.16 - edge * 0.06;
+      levels[at] = level + (dust[at]! - 0.5) * 0.05 - edge * 0.05;
     }
   }
   const colours = ramp(tones, SIZE, [dark, base, light]);

@@ -98,8 +98,8 @@ export function paintBamboo(base: string, dark: string, light: string): Painted 
       const ring = Math.abs((((x / WIDTH + start!) * 2) % 1) - 0.5) * WIDTH;
       const node = ring < 2 ? 0.45 : ring < 9 ? -0.12 : 0;
       const fibre = (fibres[at]! - 0.5) * 0.5;
-      tones[at] = 0.55 + tint! - fibre - node - joint;
-      levels[at] = 0.6 - fibre * 0.4 - node * 0.5 - joint;
+      tones[at] = 0.42 + tint! - fibre - node - joint;
+      levels[at] = 0.6 - fibre * 0.2 - node * 0.3 - joint * 0.6;
     }
   }
   return { colours: ramp(tones, WIDTH, [dark, base, light]), heights: greys(levels, WIDTH) };

@@ -1,15 +1,13 @@
 import { signature as page, type ThemeKey } from '../../page';
 import { buildTable, type Table } from '../assemble';
+import { casino, cyber, occult, tavern, zen } from './bare';
 
 /** The bare tables by the theme that shows them. */
-export const TABLES: Partial<Record<ThemeKey, Table>> = {};
+export const TABLES: Record<ThemeKey, Table> = { casino, tavern, cyber, zen, occult };
 
 page.animatedShaders = { cyberCoreRings: [] };
 
-const build = (theme: ThemeKey) => () => {
-  const table = TABLES[theme];
-  if (table) buildTable(theme, table);
-};
+const build = (theme: ThemeKey) => () => buildTable(theme, TABLES[theme]);
 page.buildCasinoTableBareHD = build('casino');
 page.buildTavernTableBareHD = build('tavern');
 page.buildCyberTableBareHD = build('cyber');
