@@ -48,7 +48,8 @@ export function over<Defaults extends object>(fallback: Defaults, saved: unknown
 const isTable = (id: unknown) =>
   preparedKind(id) === 'table' || CATALOG.some((item) => item.kind === 'table' && item.id === id);
 
-function restoredSalon(saved: unknown): Salon {
+/** A salon from a save or a preset of any age, with everything that it needs. */
+export function restoredSalon(saved: unknown): Salon {
   const salon = over(structuredClone(DEFAULT_SALON) as Salon, saved);
   if (!isTable(salon.table)) salon.table = DEFAULT_SALON.table;
   salon.cardBack ||= String(asRecord(saved).cardTier || salon.back || 'back-classic');

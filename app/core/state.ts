@@ -217,7 +217,7 @@ export interface ShopState {
 }
 
 /** The tools of the page on which the player furnishes the salon. */
-export interface UniverseTools {
+export interface UniverseUI {
   /** What the list of objects shows. */
   collection: string;
   category: string;
@@ -230,13 +230,11 @@ export interface UniverseTools {
   focusId: string;
   /** The object that is on its way into the salon. */
   loadingId?: string;
-  /** The name that is being typed for a new ambience. */
-  presetName?: string;
 }
 
 /** How the player's salon is looked at and furnished. */
 export interface SalonState {
-  universeUI?: UniverseTools;
+  universeUI?: UniverseUI;
   /** The prepared object that is looked at, alone or inside the salon. */
   libraryInspect?: InspectedObject;
   /** The same for the scene's own pieces; it counts only while `libraryInspect` is set. */

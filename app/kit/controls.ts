@@ -89,6 +89,7 @@ export const tabs = (
 export interface RangeOptions {
   min?: number;
   max: number;
+  step?: number;
   /** The attributes that bind the slider. */
   attrs: Markup;
   /** Attributes of the element that shows the value. */
@@ -100,8 +101,8 @@ export interface RangeOptions {
 
 /** A slider with its value at the right of the label; an `<output>` there would take the label for itself. */
 export function range(label: Content, value: number, options: RangeOptions): Markup {
-  const { min = 0, max, attrs, output, unit = ' %', hint, disabled } = options;
-  return html`<label class="field range"><span>${label}<span class="range-value" aria-hidden="true" ${output}>${value}${unit}</span></span><input type="range" min="${min}" max="${max}" step="1" value="${value}" ${attrs}${
+  const { min = 0, max, step = 1, attrs, output, unit = ' %', hint, disabled } = options;
+  return html`<label class="field range"><span>${label}<span class="range-value" aria-hidden="true" ${output}>${value}${unit}</span></span><input type="range" min="${min}" max="${max}" step="${step}" value="${value}" ${attrs}${
     disabled && html` disabled`
   }>${hint && html`<small>${hint}</small>`}</label>`;
 }

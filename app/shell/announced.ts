@@ -11,7 +11,6 @@ interface Way {
 }
 
 const to = (route: string) => html`data-route="${route}"`;
-const DUEL: Way = { label: 'Jouer un duel', icon: 'play', target: html`data-ludo-duel` };
 const HOME: Way = { label: 'Revenir à l’accueil', icon: 'home', target: to('home') };
 
 interface Announcement {
@@ -22,11 +21,6 @@ interface Announcement {
 }
 
 const ANNOUNCEMENTS: Record<string, Announcement> = {
-  salon: {
-    title: 'Mon salon',
-    text: 'La table est déjà mise : jouez dans le décor habituel.',
-    way: DUEL,
-  },
   updates: {
     text: 'Le numéro de votre version est affiché dans « À propos ».',
     way: { label: 'Voir ma version', icon: 'info', target: to('about') },

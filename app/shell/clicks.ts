@@ -1,7 +1,7 @@
 import { actionNamed, type Request, requestOf, waitingText } from '../core/actions';
+import { tellFailure } from '../core/failure';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
-import { tellFailure } from './failure';
 import { isStrayTap } from './stray-taps';
 
 /** Runs the command that a control carries. Its name may also be that of a screen, for plain ways there. */

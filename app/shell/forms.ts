@@ -1,5 +1,5 @@
 import { type Field, submissionOf, writeField } from '../core/actions';
-import { sentenceOf, tellFailure } from './failure';
+import { sentenceOf, tellFailure } from '../core/failure';
 
 /** A form that is still being worked on isn't sent again. */
 const sent = new WeakSet<HTMLFormElement>();

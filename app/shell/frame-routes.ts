@@ -30,6 +30,7 @@ const PAGE_NAMES = new Map([
   ['account', 'Mon compte'],
   ['friends', 'Mes amis'],
   ['visit', 'Visite'],
+  ['salon', 'Mon univers'],
   ['rules', 'Règles'],
   ['history', 'Historique'],
   ['practice', 'Entraînement'],

@@ -12,6 +12,7 @@ import {
   mobileNavigationHidden,
   pageName,
 } from './frame-routes';
+import { isArriving } from './later';
 import { notificationBadge, notificationLabel } from './notification-count';
 
 /** A screen inside the frame of its route: bare at the table and during the first run, full elsewhere. */
@@ -21,7 +22,8 @@ export function ludoShell(content: Markup): Markup {
   if (route === 'welcome' || (route === 'account' && onboardingPending)) {
     return html`<div class="app-shell first-run-shell">${main}</div>`;
   }
-  if (route === 'game' || (route === 'visit' && state.visitingSalon)) {
+  const isSalon = (route === 'visit' && state.visitingSalon) || (route === 'salon' && !isArriving(route));
+  if (route === 'game' || isSalon) {
     return html`<div class="app-shell game-route"><div class="main-shell">${main}</div></div>`;
   }
   return html`<div class="app-shell">

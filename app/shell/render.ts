@@ -124,15 +124,16 @@ function draw(game: GameView | undefined, before: CardFrame, scroll: number): vo
   lastPage = isArriving(route) ? '' : page();
 }
 
-/** The table changes with every card, so only what is new on it is drawn. */
+/** A screen that is made of parts stays in the page, and only what is new on it is drawn. */
 function drawScreen(app: HTMLElement, screen: Markup): void {
-  const table = app.querySelector('.game-table');
-  if (table && screen instanceof Part) {
-    redraw(table, screen);
+  const shown = () => app.querySelector<HTMLElement>('#main-content > [data-part]');
+  const live = shown();
+  if (screen instanceof Part && live?.dataset.part === screen.name) {
+    redraw(live, screen);
     return;
   }
   fill(app, ludoShell(screen));
-  if (screen instanceof Part) remember(app.querySelector('.game-table')!, screen);
+  if (screen instanceof Part) remember(shown()!, screen);
 }
 
 function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | undefined): void {

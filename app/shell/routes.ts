@@ -72,7 +72,10 @@ const ROUTES = new Map<string, Screen>([
     'tutorial',
     later('tutorial', () => import('../screens/learning/tutorial').then(({ tutorial }) => tutorial)),
   ],
-  ['salon', announced('salon')],
+  [
+    'salon',
+    later('salon', () => import('../salon/universe/screen').then(({ universeScreen }) => universeScreen)),
+  ],
   [
     'shop',
     later('shop', () => import('../services/shop/store-screen').then(({ boutiqueScreen }) => boutiqueScreen)),

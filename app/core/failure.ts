@@ -1,0 +1,10 @@
+import { toast } from './toast';
+
+/** What the browser itself refuses, it explains in English and to programmers. */
+const isForPlayers = (error: Error) => !(error instanceof TypeError || error instanceof DOMException);
+
+export const sentenceOf = (error: Error, otherwise = 'Cette action n’a pas pu être effectuée.'): string =>
+  (isForPlayers(error) && error.message) || otherwise;
+
+export const tellFailure = (error: Error, otherwise?: string): void =>
+  toast(sentenceOf(error, otherwise), 'error');

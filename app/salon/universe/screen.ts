@@ -1,0 +1,156 @@
+import type { LibraryItem } from '../../../shared/object-registry';
+import { registerControls } from '../../core/actions';
+import { emit } from '../../core/events';
+import { hub } from '../../core/hub';
+import { state, type UniverseUI } from '../../core/state';
+import { html, icon, iconButton, type Markup } from '../../kit';
+import { type Part, part } from '../../kit/parts';
+import { libraryCommand } from '../host/object-commands';
+import { studioCommand } from '../host/studio-state';
+import { presetsPanel } from './ambiences';
+import { roomEditorPanel } from './arrange-panel';
+import { isArranging } from './arranging';
+import { choicesPanel } from './choices-panel';
+import { canRecenter, focusOn, focusUniverseObject, inspect, recentreCommand, universeUI } from './draft';
+import { restoreScroll, scrollKey } from './panel-scroll';
+import { saveBar } from './save-bar';
+import { settingsPanel } from './settings-panel';
+import { stillSalon } from './still';
+import './screen.css';
+
+/** "Mon univers": the player's salon over the whole window, and the tools that change it. */
+export function universeScreen(): Markup {
+  const item = focusUniverseObject();
+  adoptFocus(item);
+  restoreScroll();
+  const { open } = universeUI();
+  const isEditing = isArranging();
+  const states = [open && 'universe-panel-open', isEditing && 'universe-arranging'].filter(Boolean);
+  return part('universe')`<div class="universe">${stillSalon()}${stage()}${part(
+    'tools',
+  )`<section class="new-universe ${states.join(' ')}" aria-label="Personnaliser mon univers">${[
+    part('area')`<div class="universe-view-area" data-universe-viewport aria-hidden="true"></div>`,
+    topBar(item),
+    modes(isEditing),
+    views(item),
+    open ? panel(item, isEditing) : opener(isEditing),
+  ]}</section>`}</div>`;
+}
+
+/** The page opens on the table, in the collection where it is found. */
+function adoptFocus(item: LibraryItem | undefined): void {
+  if (!item) return;
+  if (!universeUI().focusId) focusOn(item);
+  else if (!state.preview && !state.libraryInspect) universeUI().focusId = item.id;
+}
+
+/** The 3D view finds its place here. */
+const stage = (): Part =>
+  part(
+    'stage',
+  )`<div class="universe-stage" data-room3d="universe" data-studio-view="room" role="group" aria-label="Salon 3D interactif"></div>`;
+
+const topBar = (item: LibraryItem | undefined): Part =>
+  part('top')`<header class="universe-topbar">${iconButton(
+    'Revenir à la page précédente',
+    'back',
+    html`data-universe-back`,
+  )}<div><h1>Mon univers</h1><p${item && html` title="${item.name}"`}>${
+    item?.name ?? 'Votre salon, à votre image'
+  }</p></div>${iconButton('Ouvrir la boutique', 'shop', html`data-route="shop"`)}</header>`;
+
+const choice = (attrs: Markup, pressed: boolean, content: Markup | string): Markup =>
+  html`<button type="button" ${attrs} aria-pressed="${String(pressed)}">${content}</button>`;
+
+const modes = (isEditing: boolean): Part =>
+  part('modes')`<div class="universe-placement-mode" role="group" aria-label="Mode du salon">${choice(
+    html`data-placement-mode="visit"`,
+    !isEditing,
+    'Visiter',
+  )}${choice(html`data-placement-mode="edit"`, isEditing, 'Aménager')}</div>`;
+
+function views(item: LibraryItem | undefined): Part {
+  const isAlone = state.libraryInspect?.mode === 'object';
+  return part('views')`<div class="universe-view-controls" role="group" aria-label="Point de vue">${choice(
+    html`data-universe-view="room"`,
+    !isAlone,
+    html`${icon('home')}<span>Salon</span>`,
+  )}${choice(
+    html`data-universe-view="object"${!item && html` disabled`}`,
+    isAlone,
+    html`${icon('eye')}<span>Objet</span>`,
+  )}${iconButton(
+    'Recentrer la vue',
+    'refresh',
+    html`data-universe-recenter${!canRecenter(item) && html` disabled`}`,
+  )}</div>`;
+}
+
+const opener = (isEditing: boolean): Part =>
+  part(
+    'opener',
+  )`<button type="button" class="btn universe-open-panel" data-universe-tab="${isEditing ? 'layout' : 'choose'}">${icon('layers')}${
+    isEditing ? 'Disposition' : 'Personnaliser'
+  }</button>`;
+
+type Panel = UniverseUI['panel'];
+
+function panel(item: LibraryItem | undefined, isEditing: boolean): Part {
+  const ui = universeUI();
+  if (ui.panel === 'layout' && !isEditing) ui.panel = 'choose';
+  const tabs: [Panel, string, string][] = [
+    isEditing ? ['layout', 'palette', 'Disposition'] : ['choose', 'layers', 'Objets'],
+    ['settings', 'settings', 'Réglages'],
+    ['presets', 'home', 'Ambiances'],
+  ];
+  const content = {
+    layout: () => [roomEditorPanel()],
+    choose: choicesPanel,
+    settings: () => settingsPanel(item),
+    presets: presetsPanel,
+  };
+  return part('panel')`<aside class="universe-panel" aria-label="Choix et réglages">${[
+    part('tabs')`<header><div class="universe-tabs" role="group" aria-label="Personnalisation">${tabs.map(
+      ([name, symbol, text]) =>
+        choice(
+          html`data-universe-tab="${name}"`,
+          ui.panel === name,
+          html`${icon(symbol)}<span>${text}</span>`,
+        ),
+    )}</div>${iconButton('Réduire les outils', 'close', html`data-universe-close`)}</header>`,
+    part(scrollKey())`<div class="universe-panel-scroll">${content[ui.panel]()}</div>`,
+    saveBar(),
+  ]}</aside>`;
+}
+
+const show = (change: Partial<UniverseUI>): void => {
+  Object.assign(universeUI(), change);
+  emit('korvane-refresh');
+};
+
+function look(view: string): void {
+  const item = focusUniverseObject();
+  if (isArranging()) {
+    state.roomLayoutUI!.editing = false;
+    universeUI().panel = 'choose';
+  }
+  if (item) inspect(item, view === 'object' ? 'object' : 'room', view !== 'object');
+  emit('korvane-refresh');
+}
+
+function recentre(): void {
+  const item = focusUniverseObject();
+  if (!item || !canRecenter(item)) return;
+  const command = recentreCommand(item);
+  if (command)
+    libraryCommand(command.tool.action ?? command.key, { objectId: item.id, toolKey: command.key });
+  else studioCommand('camera', { view: state.modelContext ? 'room' : 'object' });
+}
+
+registerControls({
+  universeTab: (name) => show({ panel: name as Panel, open: true }),
+  universeClose: () => show({ open: false }),
+  universeBack: () => hub.back(),
+  universeView: look,
+  universeRecenter: recentre,
+});
