@@ -70,15 +70,22 @@ test('an object is bought, paid for, put into the salon and still there after a 
   await page.getByRole('button', { name: 'Réessayer' }).click();
   await page.getByRole('button', { name: 'Équiper les objets' }).click();
   await expect(page.getByText('Les objets du pack sont équipés.')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
 
+  await page.goto('/#shop');
   await page.reload();
   const owned = page.getByRole('article').filter({ hasText: 'Bulle Orbitale' });
   await expect(owned.getByText('Équipé')).toBeVisible();
 
   await view(page, 'Packs').click();
+  await page.getByRole('button', { name: 'Voir dans mon salon' }).first().click();
+  await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
+  await page.getByRole('button', { name: 'Personnaliser' }).click();
+  await page.getByRole('button', { name: 'Annuler' }).click();
+  await page.getByRole('button', { name: 'Ouvrir la boutique' }).click();
   await page.getByRole('button', { name: 'Obtenir et équiper' }).click();
   await expect(page.getByText('Les objets du pack sont équipés.')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Obtenir et équiper' })).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
 });
 
 test('the window can be searched, fits every width, and shows what a server writes as text', async ({

@@ -6,9 +6,8 @@ import { html, icon, type Markup } from '../../kit';
 import { libraryModel } from '../../library/library';
 import { libraryImage } from '../../salon/universe/picture';
 import { commerce, ensureCommerce, money, requireAccount, samePlayer } from './commerce';
-import { examineTogether } from './examine';
 import { empty } from './no-content';
-import { equipObjects } from './use-objects';
+import { equipObjects, tryObjects } from './use-objects';
 import './packs.css';
 
 const isFree = ({ pricingMode }: Offer) => pricingMode === 'free';
@@ -81,9 +80,6 @@ async function claim(offerId: string): Promise<void> {
 
 registerControls({
   commerceClaim: claim,
-  commercePreview: (id) => {
-    const offer = offerNamed(id);
-    if (offer) examineTogether(offer.name, offer.objectIds);
-  },
+  commercePreview: (id) => tryObjects(offerNamed(id)?.objectIds ?? []),
   commerceEquipPack: (id) => equipObjects(offerNamed(id)?.objectIds ?? []),
 });

@@ -1,11 +1,12 @@
-import { salonModelIds } from '../../../shared/object-library';
-import { emit } from '../../core/events';
+import type { LibraryItem } from '../../../shared/object-registry';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { ensureObjectResources, libraryModel } from '../../library/library';
-import { setObject, usable } from '../../salon/universe/equip';
+import { kindOf } from '../../salon/universe/catalog';
+import { universeUI } from '../../salon/universe/draft';
+import { salonCanSave, setObject, usable } from '../../salon/universe/equip';
 import { samePlayer } from './commerce';
 
 export const itemAvailable = (id: string): boolean => {
@@ -13,26 +14,40 @@ export const itemAvailable = (id: string): boolean => {
   return !!item && item.published !== false && !['blocked', 'removed'].includes(item.availability);
 };
 
-/** Puts the objects of a pack or an order into the salon, all of them or none. */
-export async function equipObjects(objectIds: string[]): Promise<void> {
+/** The player's salon with the objects in it; nothing when somebody else plays by the time they are here. */
+async function furnished(objectIds: string[], mayUse: (item: LibraryItem | null) => boolean) {
   const isSame = samePlayer();
-  const items = objectIds.map(libraryModel);
+  const items = objectIds.flatMap((id) => libraryModel(id) ?? []);
   if (!objectIds.every(itemAvailable)) throw new Error('Un objet de ce pack est indisponible.');
-  if (!items.every(usable)) throw new Error('Un objet de ce pack n’est pas disponible pour votre compte.');
+  if (!items.every(mayUse)) throw new Error('Un objet de ce pack n’est pas disponible pour votre compte.');
   await Promise.all(items.map(({ id }) => ensureObjectResources(id)));
-  if (!isSame()) return;
+  if (!isSame()) return undefined;
   const salon = structuredClone(state.salon);
   if (!items.every((item) => setObject(salon, item))) {
     throw new Error('Un objet ne peut pas être placé dans ce salon.');
   }
-  const known = salonModelIds(salon).map(libraryModel);
-  if (!known.every((item) => !item || usable(item))) {
-    throw new Error('Votre salon contient un objet qui n’est plus disponible.');
-  }
+  return { salon, items };
+}
+
+/** Puts the objects of a pack or an order into the salon, all of them or none. */
+export async function equipObjects(objectIds: string[]): Promise<void> {
+  const salon = (await furnished(objectIds, usable))?.salon;
+  if (!salon) return;
+  if (!salonCanSave(salon)) throw new Error('Votre salon contient un objet qui n’est plus disponible.');
   state.salon = salon;
   state.preview = undefined;
   persist();
   toast('Les objets du pack sont équipés.');
-  if (hub.isReady('salon')) hub.navigate('salon');
-  else emit('korvane-refresh');
+  hub.navigate('salon');
+}
+
+/** Shows the objects of a pack in the salon, whoever they belong to. */
+export async function tryObjects(objectIds: string[]): Promise<void> {
+  const tried = await furnished(objectIds, () => true);
+  if (!tried) return;
+  const subject = tried.items.find((item) => kindOf(item) === 'table') ?? tried.items[0];
+  state.preview = tried.salon;
+  state.libraryInspect = undefined;
+  Object.assign(universeUI(), { panel: 'choose', open: false, focusId: subject?.id });
+  hub.navigate('salon');
 }

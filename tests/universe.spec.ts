@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test';
+import { asReturningPlayer, expect, test } from './game-server';
+import { accessibilityFaults, layoutFaults } from './page-faults';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const model = (page: Page, name: string) => page.locator('[data-universe-model]', { hasText: name });
+const status = (page: Page) => page.locator('[data-universe-save-status]');
+const subject = (page: Page) => page.locator('.universe-topbar p');
+
+/** News of the shop and of the library draw the page anew every half minute. */
+const refresh = (page: Page) => page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
+
+async function openSalon(page: Page): Promise<void> {
+  await asReturningPlayer(page);
+  await page.goto('/#salon');
+  await expect(status(page)).toHaveText('Salon enregistré');
+}
+
+test('a salon is furnished, tuned and kept, and the game is played in it', async ({ page }) => {
+  await openSalon(page);
+  await model(page, 'Grande Console Royale').click();
+  await expect(status(page)).toHaveText('Un aperçu ne peut pas encore être équipé');
+  await expect(page.getByRole('button', { name: 'Enregistrer', exact: true })).toBeDisabled();
+  await press(page, 'Annuler');
+  await expect(status(page)).toHaveText('Salon enregistré');
+  await expect(subject(page)).toHaveText('Monte-Carlo');
+
+  await page.getByRole('searchbox', { name: 'Chercher un modèle' }).pressSequentially('sellier');
+  await model(page, 'Table Indigo aux Points Sellier').click();
+  await expect(status(page)).toHaveText('Prêt à enregistrer');
+  await press(page, 'Réglages');
+  await page.getByRole('slider', { name: 'Exposition' }).fill('1.5');
+  await press(page, 'Objets');
+  await press(page, 'Cartes & coffrets');
+  await model(page, 'Offert').first().click();
+  await expect(page.locator('[data-universe-model].selected')).toContainText('Équipé');
+  const cards = await page.locator('[data-universe-model].selected').getAttribute('data-universe-model');
+  await press(page, 'Enregistrer');
+  await expect(page.getByText('Votre univers est enregistré.')).toBeVisible();
+
+  await page.reload();
+  await expect(subject(page)).toHaveText('Table Indigo aux Points Sellier');
+  await press(page, 'Réglages');
+  await expect(page.getByRole('slider', { name: 'Exposition' })).toHaveValue('1.5');
+
+  await page.goto('/#setup');
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'game');
+  await expect(page.locator('body')).toHaveAttribute('data-card-back', cards!);
+});
+
+test('an ambience brings a whole salon back, and nothing is lost while the page is drawn anew', async ({
+  page,
+}) => {
+  await openSalon(page);
+  await press(page, 'Ambiances');
+  const name = page.getByLabel('Nom de l’ambiance');
+  await name.fill('Chez Awa');
+  await refresh(page);
+  await expect(name).toHaveValue('Chez Awa');
+  await press(page, 'Enregistrer cette ambiance');
+  await expect(name).toHaveValue('');
+
+  await press(page, 'Objets');
+  await model(page, 'Guéridon de Café').click();
+  await press(page, 'Réglages');
+  const slider = page.getByRole('slider', { name: 'Exposition' });
+  await slider.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await slider.boundingBox())!;
+  const drag = (share: number) => page.mouse.move(x + share * width, y + height / 2);
+  await drag(0.5);
+  await page.mouse.down();
+  await drag(0.6);
+  await refresh(page);
+  // A drawing waits for a press, but not for ever.
+  await page.waitForTimeout(700);
+  await drag(0.99);
+  await page.mouse.up();
+  expect(Number(await slider.inputValue())).toBeGreaterThan(1.7);
+  await press(page, 'Enregistrer');
+
+  await press(page, 'Ambiances');
+  await press(page, 'Chez Awa');
+  await expect(subject(page)).toHaveText('Monte-Carlo');
+  await press(page, 'Annuler');
+  await expect(subject(page)).toHaveText(/Guéridon de Café/);
+  await press(page, 'Ambiances');
+  await press(page, 'Supprimer Chez Awa');
+  await expect(page.getByRole('button', { name: 'Chez Awa' })).toHaveCount(0);
+});
+
+for (const [width, height] of [
+  [360, 640],
+  [1440, 900],
+] as const) {
+  test(`the tools can be used at ${width} px`, async ({ page }) => {
+    await page.setViewportSize({ width, height });
+    await openSalon(page);
+    for (const tab of ['Réglages', 'Ambiances', 'Objets']) {
+      await press(page, tab);
+      expect(await layoutFaults(page), tab).toEqual([]);
+      expect(await accessibilityFaults(page), tab).toEqual([]);
+    }
+    await press(page, 'Revenir à la page précédente');
+    await expect(page.getByRole('button', { name: 'Personnaliser' })).toBeVisible();
+    await expect(page.locator('.universe-panel')).toHaveCount(0);
+    expect(await layoutFaults(page)).toEqual([]);
+  });
+}
