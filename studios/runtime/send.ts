@@ -8,4 +8,4 @@ export const send: Send = (type, fields) => {
   window.parent.postMessage(message, location.origin);
 };
 
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+export const messageOf = (error: unknown): string => String((error as Error | undefined)?.message ?? error);
