@@ -106,6 +106,6 @@ test('of two windows on one game, the one in front plays on from where the other
     last = await moves(front);
     const behind = windows.find((window) => window !== front)!;
     await bringToFront(behind);
-    expect(await hand(behind)).toEqual(cards);
+    await expect.poll(() => hand(behind)).toEqual(cards);
   }
 });
