@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
-import { asReturningPlayer, expect, test } from './game-server';
+import { normalizeSalon } from '../shared/salon';
+import { test } from './company';
+import { asReturningPlayer, expect } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -87,6 +89,39 @@ test('an ambience brings a whole salon back, and nothing is lost while the page 
   await press(page, 'Ambiances');
   await press(page, 'Supprimer Chez Awa');
   await expect(page.getByRole('button', { name: 'Chez Awa' })).toHaveCount(0);
+});
+
+test('everybody plays in the salon that the host chose, and a friend who visits it keeps the own one', async ({
+  company,
+}) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  await awa.post('/v1/friends', { action: 'request', targetId: leo.id });
+  await leo.post('/v1/friends', { action: 'accept', targetId: awa.id });
+  const salon = { ...normalizeSalon({}), table: 'atelier-tables-13', cardBack: 'atelier-cards-04' };
+  await awa.post('/v1/salon', { salon });
+
+  const guest = await leo.open('friends');
+  await press(guest, 'Visiter Awa');
+  await expect(guest.getByRole('heading', { name: 'Le salon de Awa' })).toBeVisible();
+  await expect(guest.locator('[data-library-thumbnail="atelier-tables-13"]')).toBeVisible();
+  await press(guest, 'Outils de la visite');
+  await press(guest, 'Mon salon');
+  await expect(subject(guest)).toHaveText('Monte-Carlo');
+  await expect(status(guest)).toHaveText('Salon enregistré');
+
+  const host = await awa.open('online', { salon });
+  await press(host, 'Créer ou rejoindre');
+  await press(host, 'Créer mon salon');
+  const code = await host.locator('.room-code').textContent();
+  await guest.goto('/#online');
+  await press(guest, 'Créer ou rejoindre');
+  await guest.getByLabel('Code du salon').fill(code!);
+  await press(guest, 'Rejoindre le salon');
+  await press(host, 'Lancer la partie');
+  for (const page of [host, guest]) {
+    await expect(page.locator('body')).toHaveAttribute('data-route', 'game');
+    await expect(page.locator('body')).toHaveAttribute('data-card-back', 'atelier-cards-04');
+  }
 });
 
 for (const [width, height] of [

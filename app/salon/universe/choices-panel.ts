@@ -82,7 +82,7 @@ function model(item: LibraryItem): Part {
     id,
   )`<button type="button" data-universe-model="${id}"${isFocused && html` class="selected"`} aria-pressed="${String(isFocused)}"${
     isLoading && html` disabled aria-busy="true"`
-  }><span class="universe-picture">${libraryImage(item)}${
+  }><span class="universe-picture" aria-hidden="true">${libraryImage(item)}${
     isFocused && html`<i class="universe-tick">${icon('check')}</i>`
   }</span><b>${name}</b><small data-status="${status}">${status}</small></button>`;
 }

@@ -16,7 +16,7 @@ export function stillSalon(): Part {
   const item = focusUniverseObject();
   return part(
     'still',
-  )`<div class="universe-still" aria-hidden="true">${isAlone && item ? alone(item) : together(working())}</div>`;
+  )`<div class="universe-still" aria-hidden="true">${isAlone && item ? alone(item) : salonPicture(working())}</div>`;
 }
 
 const alone = (item: LibraryItem): Part =>
@@ -35,7 +35,8 @@ const DECOR = MODEL_CATEGORIES.map(({ id }) => id).filter(
 const piece = (name: string, item: LibraryItem | undefined): Markup | undefined =>
   item && html`<span class="still-${name}">${libraryImage(item)}</span>`;
 
-function together(salon: Salon): Part {
+/** Everything that the salon holds, on one carpet. */
+export function salonPicture(salon: Salon): Part {
   const seat = modelOf(salon, 'furniture') ?? libraryModel(salon.chair) ?? undefined;
   return part('together')`<div class="still-together">${[
     piece('room', modelOf(salon, 'interior') ?? modelOf(salon, 'exterior')),
@@ -43,6 +44,6 @@ function together(salon: Salon): Part {
     piece('seat', seat),
     piece('seat', seat),
     piece('table', libraryModel(salon.table) ?? undefined),
-    html`<img class="still-mascot" src="${mascotAsset()}" alt="">`,
+    html`<img class="still-mascot" src="${mascotAsset(salon.mascot)}" alt="">`,
   ]}</div>`;
 }
