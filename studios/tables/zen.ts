@@ -1,7 +1,14 @@
 import * as THREE from 'three';
+import { grass, wood } from '../../objects/kit/surfaces';
 import { interactive as page } from '../page';
 import type { Part, Table, Triple } from './assemble';
-import { createBambooPBR, createSlatePBR, createTatamiPBR, createZenSandPBR } from './materials/painted';
+import {
+  createBambooPBR,
+  createKitPBR,
+  createSlatePBR,
+  createTatamiPBR,
+  createZenSandPBR,
+} from './materials/painted';
 import { softLight } from './soft-light';
 import { box, cylinder, showing, sphere, upright } from './solids';
 
@@ -41,8 +48,8 @@ export function zenFrame({ bamboo, slate, sand, tatami }: Paint): Part[] {
 
 function bonsai(): Part {
   const pot = new THREE.MeshPhysicalMaterial({ color: 0x1e3a5f, roughness: 0.2, clearcoat: 0.85 });
-  const trunk = new THREE.MeshStandardMaterial({ color: 0x5c3a21, roughness: 0.85 });
-  const foliage = new THREE.MeshStandardMaterial({ color: 0x2d6a4f, roughness: 0.75 });
+  const trunk = new THREE.MeshStandardMaterial({ map: createKitPBR(wood, 0x5c3a21), roughness: 0.85 });
+  const foliage = new THREE.MeshStandardMaterial({ map: createKitPBR(grass, 0x2d6a4f), roughness: 0.75 });
   const pads: [at: Triple, radius: number][] = [
     [[0.08, 0.48, 0], 0.22],
     [[-0.12, 0.42, 0.08], 0.17],

@@ -15,7 +15,7 @@ export function createCasinoFeltPBR() {
   const { map, heights } = paintFelt('#10804d', '#0a5c36', '#042a18', [
     ['★ MONTE-CARLO GRAND CASINO  •  TABLE PRIVÉE VIP ★', 'bold 28px Cinzel, serif', 0.66, 200],
   ]);
-  return { map, normalMap: normals(heights, 2.5, 10, 5) };
+  return { map, normalMap: normals(heights, 1.1, 10, 5) };
 }
 
 const wrapped = ({ colours, heights }: Painted) => ({
@@ -27,15 +27,14 @@ export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(
 export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) => wrapped(paintBamboo(...bamboo));
 export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(paintRock(...rock));
 
-export const createTuftedLeatherNormalMap = () => normals(paintQuilt(), 4.5, 10, 3);
+export const createTuftedLeatherNormalMap = () => normals(paintQuilt(0.4), 4.5, 10, 3);
 
 export function createTavernRuneStonePBR() {
   const { colours, heights, glow } = paintRuneStone('#191d24', '#444c58');
   return { map: picture(colours), normalMap: normals(heights, 5), emissiveMap: picture(glow) };
 }
 
-export const createCarbonWeaveNormalMap = () =>
-  normals(paintCarbonWeave(64, 8, '#404040', '#d0d0d0'), 3, 28, 28);
+export const createCarbonWeaveNormalMap = () => normals(paintCarbonWeave(128, 16), 3, 14, 14);
 
 export function createZenSandPBR() {
   const { colours, heights } = paintSand(1024, 18);

@@ -5,7 +5,7 @@ import { greys } from './sheet';
 const DIAMONDS = [8, 4] as const;
 
 /** Padded leather seen by its heights: cushions between crossing seams, and the fine creases of the skin. */
-export function paintQuilt(width = 512, height = 256): HTMLCanvasElement {
+export function paintQuilt(depth: number, width = 512, height = 256): HTMLCanvasElement {
   const skin = clouds(width, height, 64, 32, 3);
   const levels = new Float32Array(width * height);
   for (let y = 0, at = 0; y < height; y++) {
@@ -13,7 +13,7 @@ export function paintQuilt(width = 512, height = 256): HTMLCanvasElement {
       const along = (x / width) * DIAMONDS[0];
       const over = (y / height) * DIAMONDS[1];
       const cushion = Math.abs(Math.sin(Math.PI * (along + over)) * Math.sin(Math.PI * (along - over)));
-      levels[at] = 0.12 + 0.72 * cushion ** 0.42 + (skin[at]! - 0.5) * 0.16;
+      levels[at] = 0.12 + depth * (cushion ** 0.42 + (skin[at]! - 0.5) * 0.22);
     }
   }
   return greys(levels, width);

@@ -1,10 +1,11 @@
+import type { Surface } from '../../../objects/kit/surfaces';
 import { paintCarbonWeave } from './carbon';
 import { paintFelt } from './felt';
 import { paintQuilt } from './leather';
 import { paintPlayfield } from './playfield';
 import { paintRuneStone } from './runes';
 import { paintSand } from './sand';
-import { type Painted, picture } from './sheet';
+import { drawn, type Painted, picture } from './sheet';
 import { paintSlate, paintTatami } from './slate';
 import { paintRock } from './stone';
 import { paintVelvet } from './velvet';
@@ -33,7 +34,7 @@ export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(
 export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) => wrapped(paintBamboo(...bamboo));
 export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(paintRock(...rock));
 
-export const createLeatherPBR = () => picture(paintQuilt(), [10, 3]);
+export const createLeatherPBR = () => picture(paintQuilt(0.72), [10, 3]);
 
 export function createTavernRuneStonePBR() {
   const { colours, heights, glow } = paintRuneStone('#1c2027', '#47505c');
@@ -42,7 +43,7 @@ export function createTavernRuneStonePBR() {
 
 export const createCyberPlayfieldPBR = () => picture(paintPlayfield());
 
-export const createCarbonWeaveBump = () => picture(paintCarbonWeave(128, 16, '#404040', '#c0c0c0'), [24, 24]);
+export const createCarbonWeaveBump = () => picture(paintCarbonWeave(128, 16), [12, 12]);
 
 export function createZenSandPBR() {
   const { colours, heights } = paintSand(1024, 14);
@@ -51,5 +52,12 @@ export function createZenSandPBR() {
 
 export const createSlatePBR = () => wrapped(paintSlate());
 export const createTatamiPBR = () => wrapped(paintTatami());
+
+/** What the library's objects are painted with, for small things on the tables. */
+export const createKitPBR = (surface: Surface, colour: number) =>
+  picture(
+    drawn(256, 256, (ink) => surface(ink, 256, colour, Math.random)),
+    [1, 1],
+  );
 
 export const createOccultVelvetPBR = () => picture(paintVelvet('#5c0c1f', '#380612', '#190207', 16));

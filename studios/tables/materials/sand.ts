@@ -19,5 +19,5 @@ export function paintSand(size: number, spacing: number): Painted {
       tones[at] = 0.3 + level * 0.6 + grain * 0.4 + (drift[at]! - 0.5) * 0.3;
     }
   }
-  return { colours: ramp(tones, size, ['#b5ab9b', '#e4ded2', '#fbf8f1']), heights: greys(levels, size) };
+  return { colours: ramp(tones, size, ['#a2968a', '#cfc6b8', '#ece5d8']), heights: greys(levels, size) };
 }

@@ -23,6 +23,8 @@ export function paintWood(base: string, dark: string, light: string, planks = 0,
   const tones = new Float32Array(WIDTH * HEIGHT);
   const levels = new Float32Array(WIDTH * HEIGHT);
   const boards = Math.max(1, planks);
+  // Varnish fills the grain of a fine board; sawn timber keeps it.
+  const rough = planks || gouges ? 1 : 0.12;
   const shifts = Array.from({ length: boards }, () => [Math.random() * 9, (Math.random() - 0.5) * 0.16]);
   for (let y = 0, at = 0; y < HEIGHT; y++) {
     const [shift, tint] = shifts[Math.floor((y / HEIGHT) * boards)]!;
@@ -32,7 +34,7 @@ export function paintWood(base: string, dark: string, light: string, planks = 0,
       const late = age > 0.9 ? (1 - age) * 10 * 0.73 : age * age * age;
       const fibre = fibres[at]!;
       tones[at] = 0.74 + tint! - late * 0.5 - (fibre - 0.5) * 0.75;
-      levels[at] = 0.55 - late * 0.16 - (fibre - 0.5) * 0.5;
+      levels[at] = 0.55 - (late * 0.16 + (fibre - 0.5) * 0.5) * rough;
     }
   }
   const colours = ramp(tones, WIDTH, [dark, base, light]);
@@ -42,7 +44,7 @@ export function paintWood(base: string, dark: string, light: string, planks = 0,
   for (let index = 0; index < 2600; index++) {
     const [x, y, length] = [Math.random() * WIDTH, Math.random() * HEIGHT, 4 + Math.random() * 16];
     colour.fillStyle = `rgba(10,3,0,${0.12 + Math.random() * 0.25})`;
-    relief.fillStyle = 'rgba(0,0,0,.4)';
+    relief.fillStyle = `rgba(0,0,0,${0.4 * rough})`;
     for (const ink of [colour, relief]) ink.fillRect(x, y, length, 1);
   }
   for (let plank = 0; planks > 1 && plank < planks; plank++) seam(colour, relief, (plank / planks) * HEIGHT);
@@ -98,7 +100,7 @@ export function paintBamboo(base: string, dark: string, light: string): Painted 
       const ring = Math.abs((((x / WIDTH + start!) * 2) % 1) - 0.5) * WIDTH;
       const node = ring < 2 ? 0.45 : ring < 9 ? -0.12 : 0;
       const fibre = (fibres[at]! - 0.5) * 0.5;
-      tones[at] = 0.42 + tint! - fibre - node - joint;
+      tones[at] = 0.22 + tint! * 0.8 - fibre - node - joint;
       levels[at] = 0.6 - fibre * 0.2 - node * 0.3 - joint * 0.6;
     }
   }

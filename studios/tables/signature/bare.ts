@@ -26,11 +26,20 @@ const { MeshPhysicalMaterial: Varnished, MeshStandardMaterial: Plain } = THREE;
 
 const relief = (strength: number) => ({ normalScale: new THREE.Vector2(strength, strength) });
 
+/** The haze under the lamp pales all it lies over: cloth, sand and bamboo are dyed a little darker for it. */
+const SHADED = 0xd0d0d0;
+
 export const casino: Table = {
   parts: () =>
     casinoFrame(
       {
-        felt: new Plain({ ...createCasinoFeltPBR(), ...relief(0.55), roughness: 0.86, metalness: 0.02 }),
+        felt: new Plain({
+          color: SHADED,
+          ...createCasinoFeltPBR(),
+          ...relief(0.55),
+          roughness: 0.86,
+          metalness: 0.02,
+        }),
         mahogany: new Varnished({
           ...createWoodPBR('#421006', '#210602', '#6e210e'),
           ...relief(0.35),
@@ -132,6 +141,7 @@ export const zen: Table = {
   parts: () => [
     ...zenFrame({
       bamboo: new Varnished({
+        color: SHADED,
         ...createBambooPBR('#e6c99a', '#cca56c', '#f5e1be'),
         ...relief(0.35),
         roughness: 0.35,
@@ -145,8 +155,9 @@ export const zen: Table = {
         roughness: 0.72,
         metalness: 0.06,
         clearcoat: 0.15,
+        clearcoatRoughness: 0.5,
       }),
-      sand: new Plain({ ...createZenSandPBR(), ...relief(1.25), roughness: 0.88 }),
+      sand: new Plain({ color: SHADED, ...createZenSandPBR(), ...relief(1.25), roughness: 0.88 }),
       tatami: new Plain({ ...createTatamiPBR(), color: 0x99a178, roughness: 0.85 }),
     }),
     {
