@@ -53,7 +53,7 @@ export function paintRuneStone(dark: string, light: string): Painted & { glow: H
   const tones = spots.map((spot, at) => 0.1 + (spot - 0.5) * 1.3 + stains[at]! * 0.8);
   const colours = ramp(tones, 1024, [dark, light]);
   const heights = greys(
-    spots.map((spot) => 0.62 + (spot - 0.5) * 0.6),
+    spots.map((spot) => 0.62 + (spot - 0.5) * 0.25),
     1024,
   );
   carve(colours.getContext('2d')!, { stroke: 'rgba(8,6,6,.8)', wider: 5 });
