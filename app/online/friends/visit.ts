@@ -3,6 +3,7 @@ import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { header, html, icon, iconButton, type Markup } from '../../kit';
 import { type Part, part } from '../../kit/parts';
+import { salonStage } from '../../salon/universe/stage';
 import { salonPicture } from '../../salon/universe/still';
 import './visit.css';
 
@@ -19,7 +20,7 @@ export function visitScreen(): Markup {
     'visit',
   )`<section class="salon-visit room-stage" aria-label="Visite du salon de ${owner.name}">${[
     part('picture')`<div class="universe-still" aria-hidden="true">${salonPicture(salon)}</div>`,
-    part('stage')`<div class="salon-stage" data-room3d="visit"></div>`,
+    salonStage('visit', 'Ouverture du salon…'),
     part('head')`<header>${iconButton(
       'Revenir à la page précédente',
       'back',

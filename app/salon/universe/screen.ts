@@ -15,6 +15,7 @@ import { canRecenter, focusOn, focusUniverseObject, inspect, recentreCommand, un
 import { restoreScroll, scrollKey } from './panel-scroll';
 import { saveBar } from './save-bar';
 import { settingsPanel } from './settings-panel';
+import { salonStage } from './stage';
 import { stillSalon } from './still';
 import './screen.css';
 
@@ -26,7 +27,9 @@ export function universeScreen(): Markup {
   const { open } = universeUI();
   const isEditing = isArranging();
   const states = [open && 'universe-panel-open', isEditing && 'universe-arranging'].filter(Boolean);
-  return part('universe')`<div class="universe">${stillSalon()}${stage()}${part(
+  return part(
+    'universe',
+  )`<div class="universe">${stillSalon()}${salonStage('universe', 'Préparation du salon')}${part(
     'tools',
   )`<section class="new-universe ${states.join(' ')}" aria-label="Personnaliser mon univers">${[
     part('area')`<div class="universe-view-area" data-universe-viewport aria-hidden="true"></div>`,
@@ -43,12 +46,6 @@ function adoptFocus(item: LibraryItem | undefined): void {
   if (!universeUI().focusId) focusOn(item);
   else if (!state.preview && !state.libraryInspect) universeUI().focusId = item.id;
 }
-
-/** The 3D view finds its place here. */
-const stage = (): Part =>
-  part(
-    'stage',
-  )`<div class="universe-stage" data-room3d="universe" data-studio-view="room" role="group" aria-label="Salon 3D interactif"></div>`;
 
 const topBar = (item: LibraryItem | undefined): Part =>
   part('top')`<header class="universe-topbar">${iconButton(
