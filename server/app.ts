@@ -11,7 +11,9 @@ import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
 import { registerNotifications } from './notices/notifications';
 import type { SendPush } from './notices/push';
+import { registerReleases } from './notices/releases';
 import { publishedSanctions } from './notices/sanctions';
+import { registerTestReleases } from './notices/test-releases';
 import { registerProfiles } from './profiles';
 import { openPublished } from './published';
 import { registerRooms } from './rooms/endpoints';
@@ -72,6 +74,8 @@ export function createGameServer({
   const { unreadOf } = registerInbox(api, store, sessions, announcements, sanctions);
   const notifications = registerNotifications(api, store, sessions, unreadOf, timers, sendPush);
   registerDocuments(api, store, sessions, published, timers);
+  registerReleases(api, published, data);
+  registerTestReleases(api, sessions, published, data, timers);
   registerSupport(api, store, sessions, published, timers, !!mail);
   registerShop(api, store, sessions, timers, offers, rights, payments);
   registerPurchases(api, store, sessions, rights, isPaid);

@@ -3,7 +3,8 @@ import { readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
-import type { Api } from './http';
+import type { Context } from 'hono';
+import type { Api, Env } from './http';
 import { markPage } from './page-mark';
 
 const TYPES: Record<string, string> = {
@@ -46,19 +47,22 @@ function listFiles(folder: string): Map<string, PageFile> {
   return files;
 }
 
+/** Answers with the file at this address, which begins with a slash; with nothing when there is none. */
+export type Folder = (c: Context<Env>, address: string) => Promise<Response | undefined>;
+
 /**
- * Serves the built application. The files are listed once at start, and an address is looked up in that list:
- * no request can climb out of the folder.
+ * A built application. The files are listed once, and an address is looked up in that list: no request can climb
+ * out of the folder.
  */
-export function registerPages(api: Api, folder: string): void {
+export function openFolder(folder: string): Folder {
   const files = listFiles(folder);
   const index = files.get('/');
 
-  api.get('*', async (c, next) => {
-    const file = files.get(decodePath(c.req.path));
-    if (!file) return next();
+  return async (c, address) => {
+    const file = files.get(decodePath(address));
+    if (!file) return undefined;
     // Bundled files carry their digest in their name and never change; the others are asked for again.
-    const lasting = c.req.path.startsWith('/bundle/');
+    const lasting = address.startsWith('/bundle/');
     c.header('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
     c.header('X-Content-Type-Options', 'nosniff');
     if (file === index) {
@@ -78,7 +82,13 @@ export function registerPages(api: Api, folder: string): void {
     if (!range) return c.body(content);
     c.header('Content-Range', `bytes ${range.first}-${range.last}/${content.length}`);
     return c.body(content.subarray(range.first, range.last + 1), 206);
-  });
+  };
+}
+
+/** Serves the built application to everybody. */
+export function registerPages(api: Api, folder: string): void {
+  const answer = openFolder(folder);
+  api.get('*', async (c, next) => (await answer(c, c.req.path)) ?? next());
 }
 
 /** Some browsers play a sound only when they get it piece by piece. */

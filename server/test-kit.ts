@@ -75,7 +75,7 @@ export async function servePublishing(start?: number, sendPush?: SendPush) {
     writeFileSync(join(data, 'published', `${name}.jsonc`), JSON.stringify(entries));
     timers.pass(2000);
   };
-  return { origin, timers, publish };
+  return { origin, timers, publish, data };
 }
 
 export interface Reply<T> {

@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import { validAnnouncementAction } from '../../shared/announcement-action';
-import { normalizeNotificationAppearance } from '../../shared/notification-appearance';
 import type { Announcement } from '../../shared/protocol/notices';
 import { type Published, publicId, writtenMoment, writtenText } from '../published';
 import type { Timers } from '../timers';
+import { writtenAppearance } from './appearance';
 
 const ABOUT = `
 Announcements to every player, in French.
@@ -34,15 +34,6 @@ const action = z
   .strictObject({ label: z.string(), target: z.string() })
   .refine((value) => validAnnouncementAction(value), 'The label is too long, or the target leads nowhere');
 
-const appearance = z.unknown().transform((value, context) => {
-  try {
-    return normalizeNotificationAppearance(value, { strict: true });
-  } catch (error) {
-    context.addIssue((error as Error).message);
-    return z.NEVER;
-  }
-});
-
 const entry = z.strictObject({
   id: z.string().min(1),
   title: z.string().trim().min(1),
@@ -50,7 +41,7 @@ const entry = z.strictObject({
   publishedAt: writtenMoment,
   expiresAt: writtenMoment.optional(),
   action: action.optional(),
-  appearance: appearance.optional(),
+  appearance: writtenAppearance.optional(),
   remindEvery: z.number().min(1).optional(),
 });
 
