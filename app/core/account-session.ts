@@ -12,3 +12,9 @@ export function activeAccount(): Session | undefined {
   const account = accountSession();
   return account?.expired ? undefined : account;
 }
+
+/** Strangers meet under accounts; a guest sees the ways to them and can't use them. */
+export const isSignedIn = (): boolean => activeAccount() !== undefined;
+
+/** Whoever has not confirmed the address yet is turned away by the server, and need not be told again and again. */
+export const isWelcome = (): boolean => isSignedIn() && !activeAccount()!.details?.verificationRequired;

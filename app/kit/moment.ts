@@ -1,15 +1,12 @@
 import { html, type Markup } from '../../shared/markup';
 
-/** A day with its hour, as people read it and as machines do; nothing for what is no moment. */
-export function moment(time: number): Markup | undefined {
-  const date = new Date(time);
+/** A day and an hour, as people say them. */
+export const dayAndHour = (time: number): string =>
+  new Date(time).toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
+
+/** The same for machines too; nothing for what is no moment, like one that was saved as null. */
+export function moment(time?: number | null): Markup | undefined {
+  const date = new Date(time ?? Number.NaN);
   if (Number.isNaN(date.getTime())) return undefined;
-  const text = date.toLocaleString('fr-FR', {
-    day: 'numeric',
-    month: 'short',
-    year: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
-  return html`<time datetime="${date.toISOString()}">${text}</time>`;
+  return html`<time datetime="${date.toISOString()}">${dayAndHour(date.getTime())}</time>`;
 }

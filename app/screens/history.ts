@@ -2,6 +2,7 @@ import { registerControls } from '../core/actions';
 import { hub } from '../core/hub';
 import { type GameResult, type State, state } from '../core/state';
 import { filters, header, html, icon, type Markup } from '../kit/index';
+import { moment } from '../kit/moment';
 import './history.css';
 import { type ResultRow, resultRows } from '../kit/results';
 
@@ -27,16 +28,8 @@ const result = ({ won, players, mode, date }: GameResult): ResultRow => ({
   icon: won ? 'check' : 'flag',
   title: won ? 'Victoire' : 'Tournoi terminé',
   text: `${mode === 'online' ? 'Entre joueurs' : 'Contre les robots'} · ${players} joueurs`,
-  end: moment(date),
+  end: moment(date) ?? html`<time>Date non disponible</time>`,
 });
-
-function moment(date: number): Markup {
-  // A date that was no date is saved as null.
-  const time = new Date(date ?? Number.NaN);
-  if (Number.isNaN(time.getTime())) return html`<time>Date non disponible</time>`;
-  const shown = time.toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
-  return html`<time datetime="${time.toISOString()}">${shown}</time>`;
-}
 
 const nothingPlayed = () =>
   html`<div class="empty-state">${icon('clock')}<h2>Aucune partie terminée</h2><p class="muted">Aucune partie terminée dans cette catégorie.</p><button type="button" class="btn" data-route="setup">${icon('play')}Préparer une partie</button></div>`;

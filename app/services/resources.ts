@@ -8,7 +8,7 @@ import { state } from '../core/state';
 import { html, icon, type Markup } from '../kit';
 import { unreadIn } from './notices/unread';
 import './service.css';
-import { access, currentOwner, isCurrent, type Owner, onOwnerChange } from './owner';
+import { access, currentOwner, isCurrent, type Owner, onOwnerChange } from '../core/owner';
 
 const FRESH_FOR = 15_000;
 

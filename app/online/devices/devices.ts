@@ -3,9 +3,9 @@ import { registerFields } from '../../core/actions';
 import { api } from '../../core/api';
 import { header, html, icon, iconButton, type Markup, pill } from '../../kit';
 import { fill } from '../../kit/fill';
+import { dayAndHour } from '../../kit/moment';
 import { addPlayerActions, type Change, changing } from '../players/change';
 import { errorLine, playerAction } from '../players/markup';
-import { dayAndHour } from '../players/moment';
 import { current, hasSession, load, refreshNetwork } from '../players/network';
 import './devices.css';
 

@@ -8,7 +8,7 @@ import { admissionRequests } from '../room/admissions-view';
 import { online } from '../room/lobby';
 import '../room/closed-room';
 import './follow';
-import { isSignedIn, isWelcome } from './owner';
+import { isSignedIn, isWelcome } from '../../core/account-session';
 import { privateWays } from './private-ways';
 import { directoryScreen } from './rooms-view';
 import { isSearching, searchNotice, searchScreen } from './search-view';

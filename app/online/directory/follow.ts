@@ -1,14 +1,15 @@
 import { isRoomGone } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
+import { isWelcome } from '../../core/account-session';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
+import { sameOwner } from '../../core/owner';
 import { installRoom } from '../../core/room-record';
 import { state } from '../../core/state';
 import { resting } from '../resting';
 import { updateAdmissionRequests } from '../room/admissions';
 import { leaveClosedRoom } from '../room/closed-room';
-import { isWelcome, sameOwner } from './owner';
 import { showsDirectory, updatePublicRooms } from './rooms';
 import { SEARCH_ACTIONS, updateSearch } from './search';
 

@@ -1,11 +1,11 @@
 import { CATALOG } from '../../../shared/catalog';
 import type { DirectoryRow } from '../../../shared/protocol/discovery';
+import { isSignedIn, isWelcome } from '../../core/account-session';
 import { state } from '../../core/state';
 import { choices, field, html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure, navigationOpen } from '../../kit/disclosure';
 import { fill } from '../../kit/fill';
 import { directoryRoomAction } from '../room/admissions-view';
-import { isSignedIn, isWelcome } from './owner';
 import { discoveryRules } from './rules-summary';
 import { isSearching } from './search-view';
 import { LISTED, tableAbove } from './table-above';

@@ -1,11 +1,12 @@
 import type { DirectoryPage, DirectoryRow } from '../../../shared/protocol/discovery';
+import { isWelcome } from '../../core/account-session';
 import { registerFields } from '../../core/actions';
 import { api } from '../../core/api';
 import { on } from '../../core/events';
+import { sameOwner } from '../../core/owner';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { isWelcome, sameOwner } from './owner';
 import { redrawRooms } from './rooms-view';
 import { valuesOf } from './wishes';
 

@@ -1,11 +1,11 @@
 import { clamp } from '../../../shared/values';
+import { isSignedIn } from '../../core/account-session';
 import { state } from '../../core/state';
 import { mascotAsset } from '../../core/theme';
 import { field, html, icon, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { element } from '../../kit/fill';
 import { plant } from './figures';
-import { isSignedIn } from './owner';
 import { ownSeat, SEARCH, tableAbove, WIDE_SEARCH } from './table-above';
 import { decksSelect, languageSelect, rulesSelect, voiceSelect } from './wishes';
 import './search.css';

@@ -1,9 +1,11 @@
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
 import type { Room } from '../../../shared/protocol/room';
+import { isSignedIn, isWelcome } from '../../core/account-session';
 import { registerFields, registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
+import { sameOwner } from '../../core/owner';
 import { persist } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { createScopedRefresh } from '../../core/scoped-refresh';
@@ -12,7 +14,6 @@ import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { resting } from '../resting';
 import { leaveRoom } from '../room/session';
-import { isSignedIn, isWelcome, sameOwner } from './owner';
 import { redrawSearchTable } from './search-view';
 import { discoveryPayload, type Values, valuesOf } from './wishes';
 

@@ -1,5 +1,5 @@
 import type { Friend, FriendList } from '../../../shared/protocol/friends';
-import { accountSession } from '../../core/account-session';
+import { isSignedIn } from '../../core/account-session';
 import { state } from '../../core/state';
 import { header, html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
@@ -65,10 +65,8 @@ const sent = ({ outgoing }: FriendList) =>
   );
 
 function absent(isLoading: boolean): Markup {
-  const account = accountSession();
-  const isSignedIn = account && !account.expired;
   if (isLoading) return emptyState('Un instant…', 'Chargement de vos amis…');
-  return isSignedIn
+  return isSignedIn()
     ? emptyState(
         'Retrouvez vos amis',
         'Votre liste n’a pas pu être chargée. Réessayez.',

@@ -1,8 +1,8 @@
 import type { GameInvitation } from '../../../shared/protocol/people';
 import { html, icon, type Markup, nothing, pill } from '../../kit';
+import { dayAndHour } from '../../kit/moment';
 import { LISTED, tableAbove } from '../directory/table-above';
 import { errorLine } from './markup';
-import { dayAndHour } from './moment';
 import { current, hasSession } from './network';
 import './invitations.css';
 

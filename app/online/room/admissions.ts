@@ -1,5 +1,6 @@
 import type { OwnRequest } from '../../../shared/protocol/discovery';
 import type { AdmissionMode, Room } from '../../../shared/protocol/room';
+import { isSignedIn } from '../../core/account-session';
 import { registerControls, registerFields } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
@@ -11,7 +12,6 @@ import { session } from '../../core/session';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { isSignedIn } from '../directory/owner';
 import { resting } from '../resting';
 import { policyOf, showCountdowns } from './admissions-view';
 

@@ -1,6 +1,7 @@
 import { SUPPORT_CATEGORIES } from '../../../shared/protocol/support';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { hub } from '../../core/hub';
+import { currentOwner, isCurrent } from '../../core/owner';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
@@ -11,7 +12,6 @@ import {
   diagnosticAttachment,
   diagnosticSupportField,
 } from '../../online/devices/diagnostic';
-import { currentOwner, isCurrent } from '../owner';
 import { refreshService, reloadService, reply } from '../resources';
 import { type DraftFields, type SupportDraft, saveDraft } from './drafts';
 import { sendRequest } from './send';

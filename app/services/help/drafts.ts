@@ -1,8 +1,8 @@
 import { SUPPORT_CATEGORIES } from '../../../shared/protocol/support';
 import { asRecord, isText } from '../../../shared/values';
+import { currentOwner, type Owner } from '../../core/owner';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
-import { currentOwner, type Owner } from '../owner';
 
 /** A request to the team that the player has begun and that waits on this device. */
 export interface SupportDraft {

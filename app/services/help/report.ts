@@ -1,11 +1,11 @@
 import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { hub } from '../../core/hub';
+import { access, currentOwner, isCurrent } from '../../core/owner';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { choices, field, html, icon } from '../../kit';
-import { access, currentOwner, isCurrent } from '../owner';
 
 const REASONS = [
   ['abuse', 'Propos ou comportement abusifs'],

@@ -1,5 +1,5 @@
 import { api } from '../../core/api';
-import { access, currentOwner, isCurrent } from '../owner';
+import { access, currentOwner, isCurrent } from '../../core/owner';
 import { type DraftFields, removeDraft } from './drafts';
 import { view } from './view';
 

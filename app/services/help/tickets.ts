@@ -1,11 +1,11 @@
 import type { Support, SupportReply, SupportTicket } from '../../../shared/protocol/support';
 import { registerFields, registerForms } from '../../core/actions';
 import { api } from '../../core/api';
+import { access, currentOwner, isCurrent } from '../../core/owner';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup, pill } from '../../kit';
 import { navigationOpen } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
-import { access, currentOwner, isCurrent } from '../owner';
 import { reloadService, reply } from '../resources';
 import { replyTo, view } from './view';
 

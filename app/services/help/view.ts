@@ -1,5 +1,5 @@
+import { onOwnerChange } from '../../core/owner';
 import { uuid } from '../../core/uuid';
-import { onOwnerChange } from '../owner';
 import type { DraftFields } from './drafts';
 import type { HelpCategory } from './questions';
 

@@ -1,8 +1,8 @@
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
+import { access, currentOwner, isCurrent } from '../../core/owner';
 import { state } from '../../core/state';
-import { access, currentOwner, isCurrent } from '../owner';
 import { focusAnnouncement, focusedAnnouncement, reloadService, reply } from '../resources';
 import { whileDisabled } from '../while-disabled';
 import { openAnnouncementAction } from './open-action';

@@ -4,10 +4,10 @@ import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { askShell, native, nativeCall } from '../../core/native';
+import { onOwnerChange } from '../../core/owner';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { onOwnerChange } from '../owner';
 import { askAnnouncements, currentBinding, type Device, registerDevice } from './device';
 import { type AnnouncementFlags, announcementFlags } from './flags';
 import {

@@ -2,9 +2,9 @@ import type { ServiceDocument } from '../../../shared/protocol/notices';
 import { legalScreen } from '../../account/documents';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
+import { access } from '../../core/owner';
 import { html, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
-import { access } from '../owner';
 import { reloadService, reply, serviceStatus } from '../resources';
 import { whileDisabled } from '../while-disabled';
 

@@ -4,6 +4,7 @@ import { api } from '../../core/api';
 import { session } from '../../core/session';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup } from '../../kit';
+import { moment } from '../../kit/moment';
 import { commerce, ensureCommerce, money } from './commerce';
 import { empty, failure } from './no-content';
 import { equipObjects, itemAvailable } from './use-objects';
@@ -34,7 +35,7 @@ export function orderList(error: string): Markup {
 
 function orderRow({ id, offerName, status, totalXaf, createdAt, objectIds }: Order): Markup {
   const [label, tone] = STATUSES[status] ?? [status, ''];
-  return html`<li><div><h2>${offerName}</h2><p><b class="${tone}">${label}</b> · ${money(totalXaf)}</p>${moment(createdAt)}</div>${
+  return html`<li><div><h2>${offerName}</h2><p><b class="${tone}">${label}</b> · ${money(totalXaf)}</p><small>${moment(createdAt)}</small></div>${
     status === 'pending' &&
     html`<button type="button" class="btn small" data-commerce-check="${id}">${icon('refresh')}Vérifier le paiement</button>`
   }${
@@ -43,13 +44,6 @@ function orderRow({ id, offerName, status, totalXaf, createdAt, objectIds }: Ord
       !objectIds.every(itemAvailable) && html` disabled`
     }>${icon('check')}Équiper les objets</button>`
   }</li>`;
-}
-
-function moment(createdAt: number): Markup | false {
-  const time = new Date(createdAt ?? Number.NaN);
-  if (Number.isNaN(time.getTime())) return false;
-  const shown = time.toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
-  return html`<small><time datetime="${time.toISOString()}">${shown}</time></small>`;
 }
 
 async function check(orderId: string): Promise<void> {

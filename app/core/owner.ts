@@ -1,7 +1,7 @@
-import { on } from '../core/events';
-import { currentSession } from '../core/server';
-import { session } from '../core/session';
-import { state } from '../core/state';
+import { on } from './events';
+import { currentSession } from './server';
+import { session } from './session';
+import { state } from './state';
 
 /** Whose data a page shows: one player on one server. A renewed session is still the same player. */
 export interface Owner {
@@ -18,6 +18,12 @@ export const currentOwner = (): Owner => ({
 export function isCurrent({ server, playerId }: Owner): boolean {
   const now = currentOwner();
   return server === now.server && (playerId === undefined || playerId === now.playerId);
+}
+
+/** Tells later whether what is asked for now still belongs to whoever plays. */
+export function sameOwner(): () => boolean {
+  const owner = currentOwner();
+  return () => isCurrent(owner);
 }
 
 /** Stands before every request of the service pages: opens a session where there is none. */
