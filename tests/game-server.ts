@@ -12,6 +12,7 @@ import { createGameServer, type GameServer } from '../server/app';
 import { listenerOf } from '../server/http';
 import { registerObjectLibrary } from '../server/object-library';
 import { registerPages } from '../server/pages';
+import { findChromium } from '../tools/chromium';
 import { pushedTime } from './pushed-time';
 
 export { expect } from '@playwright/test';
@@ -20,8 +21,8 @@ export interface TestServer {
   url: string;
   /** Breaks every connection, as a killed server does. */
   stop(): Promise<void>;
-  /** Comes back at the same address with what it had stored. */
-  start(): Promise<void>;
+  /** Comes back at the same address with what it had stored; with the pages of another folder, if one is named. */
+  start(pages?: string): Promise<void>;
   /** Skips this much of the server's time: robots have thought, patience has ended. */
   pass(ms: number): void;
   /** The latest mail to this address. */
@@ -44,7 +45,7 @@ export async function openServer(
   const pushed: string[] = [];
   const sendPush = async (_: unknown, message: string) => pushed.push(message) > 0;
 
-  async function start() {
+  async function start(pages = process.env.KORVANE_TEST_PAGES!) {
     const game = createGameServer({
       data,
       timers,
@@ -53,7 +54,7 @@ export async function openServer(
       ...partners,
     });
     registerObjectLibrary(game.api, game.offers);
-    registerPages(game.api, process.env.KORVANE_TEST_PAGES!);
+    registerPages(game.api, pages);
     const answer = listenerOf(game.api);
     const pem = isSecure && readFileSync(join(import.meta.dirname, 'certificate.pem'));
     const socket = pem ? createSecureServer({ cert: pem, key: pem }, answer) : createServer(answer);
@@ -98,6 +99,16 @@ export const test = base.extend<{ game: TestServer; isSecure: boolean }>({
   },
   baseURL: ({ game }, use) => use(game.url),
 });
+
+/** Workers run only where the connection is secure and the address is no loopback name: `test.use(secure)`. */
+export const secure = {
+  isSecure: true,
+  ignoreHTTPSErrors: true,
+  launchOptions: {
+    executablePath: findChromium(),
+    args: ['--ignore-certificate-errors', '--host-resolver-rules=MAP korvane.test 127.0.0.1'],
+  },
+};
 
 /**
  * The page of somebody who has played before: no first run, and what `saved` says in the local save. It counts

@@ -1,22 +1,12 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import type { Settings } from '../shared/protocol/settings';
-import { findChromium } from '../tools/chromium';
-import { asReturningPlayer, expect, test } from './game-server';
+import { asReturningPlayer, expect, secure, test } from './game-server';
 import { tableInPlay } from './table-play';
 
 const MINUTE = 60_000;
 const settings = { announcementsSystem: true } as Settings;
 
-// Workers run only where the connection is secure and the address is no loopback name.
-test.use({
-  isSecure: true,
-  ignoreHTTPSErrors: true,
-  permissions: ['notifications'],
-  launchOptions: {
-    executablePath: findChromium(),
-    args: ['--ignore-certificate-errors', '--host-resolver-rules=MAP korvane.test 127.0.0.1'],
-  },
-});
+test.use({ ...secure, permissions: ['notifications'] });
 
 /** Delivers a message as the browser's push service would. */
 async function pushTo(context: BrowserContext): Promise<(message: string) => Promise<unknown>> {
@@ -55,11 +45,8 @@ test('a push is put off during a game, and shown once the tab of the game is clo
 }) => {
   await asReturningPlayer(page, { ...tableInPlay(), settings });
   await page.goto('/');
-  await page.evaluate(async () => {
-    await navigator.serviceWorker.register('/sw.js');
-    await navigator.serviceWorker.ready;
-  });
-  await page.reload();
+  // The page has a worker of its own from its first visit on.
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
   const [worker] = context.serviceWorkers();
   // The page has told its worker that notices are wanted, and that somebody plays.
   const told = () =>

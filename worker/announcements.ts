@@ -1,5 +1,6 @@
 import type { Announcement } from '../shared/protocol/notices';
 import { asRecord, isRecord, isText } from '../shared/values';
+import { askPage, openPages } from './pages';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -7,8 +8,6 @@ const CACHE = 'kv-announcement-state-v1';
 const ENTRY = '/__announcement_state';
 const TAG = 'korvane-announcement';
 const ACTION = 'announcement-action';
-/** A page that says nothing for so long may be at a table. */
-const PATIENCE = 1800;
 const MOST_TEXT = 1200;
 
 /** What the pages have said last. It is stored, because the browser stops the worker whenever it likes. */
@@ -18,12 +17,6 @@ interface State {
   /** The player wants notices of the system on this device. */
   system: boolean;
 }
-
-/** Frames inside a page are not the application: they know nothing of the game. */
-const openPages = async (): Promise<WindowClient[]> => {
-  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
-  return windows.filter(({ frameType }) => frameType !== 'nested') as WindowClient[];
-};
 
 async function readState(): Promise<State> {
   try {
@@ -58,22 +51,10 @@ function queueFlags(message: Record<string, unknown>, source: string | undefined
   return flagsKept;
 }
 
-/** Whether the page is at a table, and whether it may show an announcement itself. */
-function ask(page: WindowClient): Promise<{ blocked: boolean; popup: boolean }> {
-  return new Promise((resolve) => {
-    const answer = (data?: unknown) => {
-      const { blocked, popup } = asRecord(data);
-      resolve({ blocked: blocked !== false, popup: popup !== false });
-    };
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = ({ data }) => answer(data);
-    setTimeout(answer, PATIENCE);
-    try {
-      page.postMessage({ type: 'kv-announcement-query' }, [port2]);
-    } catch {
-      answer();
-    }
-  });
+/** Whether the page is at a table, and whether it may show an announcement itself. Whoever is silent may be playing. */
+async function ask(page: WindowClient): Promise<{ blocked: boolean; popup: boolean }> {
+  const { blocked, popup } = await askPage(page, 'kv-announcement-query');
+  return { blocked: blocked !== false, popup: popup !== false };
 }
 
 async function acknowledge(lease: string, outcome: 'shown' | 'deferred'): Promise<boolean> {

@@ -1,3 +1,5 @@
 import { handleAnnouncements } from './announcements';
+import { handleFiles } from './files';
 
 handleAnnouncements();
+handleFiles();

@@ -60,6 +60,10 @@ export interface KorvaneEvents {
   'korvane-resume': undefined;
   'korvane-invitation': unknown;
   'korvane-apk-update-state': unknown;
+  'korvane-update-state': unknown;
+  'korvane-web-update-state': { state: 'checking' | 'current' | 'ready' | 'offline'; version: string };
+  'korvane-check-update': undefined;
+  'korvane-download-apk': undefined;
   'korvane-announcement-intent': undefined;
   'korvane-open-announcement-action': unknown;
   'korvane-open-notifications': undefined;

@@ -24,8 +24,6 @@ export interface NavigateOptions {
 export interface Hub {
   render(): void;
   navigate(route: string, options?: NavigateOptions): boolean | undefined;
-  /** Whether this route has its page already, not just the announcement of one. */
-  isReady(route: string): boolean;
   /** `closing` names the button that closes it. */
   modal(title: Markup | string, body: Markup, kind?: string, closing?: string): void;
   closeModal(): void;

@@ -1,5 +1,5 @@
-/** What can lie over the application: a running action, a dialog, the conversation. */
-type Cover = 'busy' | 'dialog' | 'conversation';
+/** What can lie over the application: a running action, a dialog, the conversation, the next version of the page. */
+type Cover = 'busy' | 'dialog' | 'conversation' | 'update';
 
 const covers = new Set<Cover>();
 

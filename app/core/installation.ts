@@ -1,4 +1,4 @@
-import { PAGE_VERSION } from '../../shared/version';
+import { INTERFACE_VERSION } from '../../shared/version';
 import { askShell, native } from './native';
 import { uuid } from './uuid';
 
@@ -20,7 +20,7 @@ export function applicationInstallation(): string | undefined {
 }
 
 export const pageVersion = () =>
-  document.querySelector<HTMLMetaElement>('meta[name="korvane-version"]')?.content || PAGE_VERSION;
+  document.querySelector<HTMLMetaElement>('meta[name="korvane-version"]')?.content || INTERFACE_VERSION;
 
 export const applicationHeaders = (): Record<string, string> => ({
   'X-KV-Installation': applicationInstallation() ?? '',

@@ -8,14 +8,15 @@ export interface RefreshOptions {
 
 const UNTYPED = ['checkbox', 'radio', 'button', 'submit', 'file', 'range', 'color'];
 
+/** Whether this is a place for words or a choice, in which the player must not be interrupted. */
+export const isTyping = (element: Element | null): boolean =>
+  Boolean(element?.matches('textarea, select, [contenteditable]:not([contenteditable="false"])')) ||
+  Boolean(element?.matches('input') && !UNTYPED.includes((element as HTMLInputElement).type));
+
 function isEditing({ activeElement }: Document): boolean {
   // The open menu of a select lies outside of the form that the select belongs to.
   if (activeElement?.matches('[role=option]')) return true;
-  if (!activeElement?.closest('form')) return false;
-  return (
-    activeElement.matches('textarea, select') ||
-    (activeElement.matches('input') && !UNTYPED.includes((activeElement as HTMLInputElement).type))
-  );
+  return Boolean(activeElement?.closest('form')) && isTyping(activeElement);
 }
 
 /**

@@ -1,10 +1,8 @@
+import { pageVersion } from '../core/installation';
 import { native } from '../core/native';
 import { mascotAsset, mascotClass } from '../core/theme';
 import { button, header, html, type Markup } from '../kit/index';
 import './about.css';
-
-const pageVersion = () =>
-  document.querySelector<HTMLMetaElement>('meta[name="korvane-version"]')?.content || '2.10.1';
 
 export const about = (): Markup =>
   html`<div class="about">${header(

@@ -1,9 +1,10 @@
-/**
- * The page's second module, beside the application. It looks after new versions of the page in browsers; until
- * the update client stands here, the page has none of its own and every visit gets the newest.
- */
+/** The page's second module, beside the application: it looks after new versions of the page in browsers. */
+const isPublic = !location.pathname.startsWith('/release-test/');
+
 if (!window.KorvaneNative && !window.KorvaneTestChannel && /^https?:$/.test(location.protocol)) {
   void import('../online/presence/visitor-metrics');
+  // The worker of a test version would take the place of everybody's.
+  if (isPublic) void import('./updates/web-client').then(({ startWebUpdates }) => startWebUpdates());
 }
 
 export {};

@@ -9,16 +9,7 @@ import { navigationSetup } from '../screens/setup/setup';
 import type { Selectable } from '../table/hand/hand';
 import { isSelectableCard } from '../table/hand/selection';
 import { tableScreen } from '../table/screen';
-import { announcement } from './announced';
 import { later, type Screen } from './later';
-
-const unbuilt = new Set<string>();
-
-/** The page of a screen that is still being built. */
-function announced(route: string): Screen {
-  unbuilt.add(route);
-  return () => announcement(route);
-}
 
 function game(): Markup {
   if (state.recoveringActive) return sessionRecovery();
@@ -46,7 +37,10 @@ const ROUTES = new Map<string, Screen>([
     ),
   ],
   ['welcome', onboardingScreen],
-  ['updates', announced('updates')],
+  [
+    'updates',
+    later('updates', () => import('../services/updates/screen').then(({ updatesScreen }) => updatesScreen)),
+  ],
   [
     'friends',
     later('friends', () => import('../online/friends/screen').then(({ friendsScreen }) => friendsScreen)),
@@ -121,7 +115,5 @@ const ROUTES = new Map<string, Screen>([
 ]);
 
 export const isRoute = (name: string): boolean => ROUTES.has(name);
-
-export const isReady = (name: string): boolean => isRoute(name) && !unbuilt.has(name);
 
 export const screenOf = (route: string): Screen => ROUTES.get(route) ?? ROUTES.get('home')!;

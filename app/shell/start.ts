@@ -30,7 +30,7 @@ import { navigation, recordRoute, routeSnapshot } from './navigation';
 import { setNotificationCount } from './notification-count';
 import { render } from './render';
 import { navigate } from './router';
-import { isReady, isRoute } from './routes';
+import { isRoute } from './routes';
 import './information-dialogs';
 import '../account/guest-actions';
 import '../online/room/actions';
@@ -44,7 +44,6 @@ const ACCOUNT_MODES = ['register', 'login', 'forgot'];
 installHub({
   render: betweenPresses(render),
   navigate,
-  isReady,
   modal,
   closeModal,
   pending,

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import type { AccountDetails } from '../../shared/protocol/account';
+import type { AccountDetails } from '../../shared/protocol/session';
 import type { ReleaseFeed, TestRelease } from '../../shared/protocol/releases';
 import { member, servePublishing } from '../test-kit';
 

@@ -1,5 +1,4 @@
 import { accountSession, activeAccount } from '../../core/account-session';
-import { hub } from '../../core/hub';
 import { type GameResult, state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
@@ -88,24 +87,21 @@ function results(isConnected: boolean): Markup {
 /** What the player has to know of the account: a question that waits, else the address. */
 const accountLine = () => (!ownCloud()?.remote && accountSession()?.details?.email) || cloudSummary();
 
-/** A row that leads to another page waits until that page is built. */
 function menu(isConnected: boolean): Markup {
-  const rows: readonly [attrs: Markup, symbol: string, title: string, text: string, page?: string][] = [
+  const rows: readonly [attrs: Markup, symbol: string, title: string, text: string][] = [
     [part('edit'), 'user', 'Modifier mon profil', 'Pseudo, présentation et langues'],
-    [html`data-route="salon"`, 'home', 'Mon univers', 'Personnaliser mon salon', 'salon'],
+    [html`data-route="salon"`, 'home', 'Mon univers', 'Personnaliser mon salon'],
     [
       html`data-account-mode="login"`,
       'shield',
       isConnected ? 'Mon compte et sécurité' : 'Créer un compte ou se connecter',
       isConnected ? accountLine() : 'Retrouver mon profil sur mes appareils',
-      'account',
     ],
-    [html`data-route="devices"`, 'monitor', 'Mes appareils', 'Voir et déconnecter mes sessions', 'devices'],
+    [html`data-route="devices"`, 'monitor', 'Mes appareils', 'Voir et déconnecter mes sessions'],
     [part('privacy'), 'lock', 'Confidentialité', 'Recherche, présence, invitations et visites'],
   ];
-  return html`${rows.map(
-    ([attrs, symbol, title, text, page]) =>
-      (!page || hub.isReady(page)) && listRow(title, attrs, { icon: symbol, text, end: 'chevron' }),
+  return html`${rows.map(([attrs, symbol, title, text]) =>
+    listRow(title, attrs, { icon: symbol, text, end: 'chevron' }),
   )}`;
 }
 

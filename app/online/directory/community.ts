@@ -34,9 +34,7 @@ function entrance(): Markup {
   return html`<div class="community">${header(
     'Jouer en ligne',
     'Votre table, vos amis, vos prochains adversaires.',
-    hub.isReady('friends')
-      ? html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`
-      : undefined,
+    html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`,
   )}<div class="sewn-tabs community-tabs" role="group" aria-label="Trouver une partie">${TABS.map(
     ([tab, name, symbol]) =>
       html`<button type="button" data-community-tab="${tab}" aria-pressed="${String(tab === current)}">${icon(symbol)}${name}</button>`,

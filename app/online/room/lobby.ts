@@ -1,6 +1,5 @@
 import type { GameRules } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
-import { hub } from '../../core/hub';
 import { codeForNewcomers } from '../../core/invitations';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
@@ -34,10 +33,7 @@ function waitingRoom(room: Room): Markup {
 <div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${state.profile.name === 'Joueur' && nameless()}</div></section>
 <div class="lobby-start">${isHost ? start(room) : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`}</div></div>
 ${entryRequests(room, isHost)}
-<aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${salon(room)}${rules(room)}</aside>${
-    hub.isReady('friends') &&
-    html`<div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div>`
-  }</div>`;
+<aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${salon(room)}${rules(room)}</aside><div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div></div>`;
 }
 
 function invitation(room: Room): Markup {

@@ -1,11 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { installHub } from '../../core/hub';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
 import { privateRoomCreationFields, privateRoomInput } from './private-room';
 
-installHub({ isReady: () => false });
 Object.assign(state, { profile: { name: 'Awa' }, setup: { decks: 3 }, ownedDecks: 2 });
 const type = (id: string, value: string) => {
   const field = document.querySelector<HTMLInputElement>(`#private-room-${id}`)!;

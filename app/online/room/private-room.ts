@@ -47,10 +47,7 @@ export function privateRoomCreationFields(): Markup {
     'Nombre de places',
     html`<input type="number" id="${ID}capacity" inputmode="numeric" min="2" max="${MOST_PLACES}" value="${capacity}">`,
   )}${field('Paquets', html`<select id="${ID}decks">${options(decks, deckCount)}</select>`)}</div>
-<div class="cluster"><button type="button" class="btn link" data-route="rules">${icon('settings')}Configurer mes règles</button>${
-    hub.isReady('salon') &&
-    html`<button type="button" class="btn link" data-route="salon">${icon('home')}Choisir mon univers</button>`
-  }</div>`;
+<div class="cluster"><button type="button" class="btn link" data-route="rules">${icon('settings')}Configurer mes règles</button><button type="button" class="btn link" data-route="salon">${icon('home')}Choisir mon univers</button></div>`;
 }
 
 function keepDraft({ target }: Event): void {

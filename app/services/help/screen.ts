@@ -1,5 +1,4 @@
 import { accountSession } from '../../core/account-session';
-import { hub } from '../../core/hub';
 import { header, html, icon, iconButton, listRow, type Markup } from '../../kit';
 import { reply, serviceStatus } from '../resources';
 import { composeForm } from './compose';
@@ -33,7 +32,7 @@ function accountLinks(): Markup {
 }
 
 const destinations = () =>
-  html`${hub.isReady('diagnostic') && listRow('Vérifier ma connexion et mon audio', html`data-route="diagnostic"`)}${listRow(
+  html`${listRow('Vérifier ma connexion et mon audio', html`data-route="diagnostic"`)}${listRow(
     'Apprendre avec Pimlo',
     html`data-route="tutorial"`,
     { text: 'Un didacticiel pour prendre le jeu en main' },

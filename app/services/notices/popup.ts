@@ -1,9 +1,9 @@
 import { validAnnouncementAction } from '../../../shared/announcement-action';
 import type { Delivery } from '../../../shared/protocol/notices';
 import { emit } from '../../core/events';
-import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
+import { isOccupied } from '../attention';
 import { askAnnouncements, currentBinding } from './device';
 import { announcementMarkup, applyNotificationAppearance, openNotificationDialog } from './dialog';
 import { announcementFlags } from './flags';
@@ -28,21 +28,10 @@ export function removePopup(): void {
   if (origin?.isConnected) (origin as HTMLElement).focus({ preventScroll: true });
 }
 
-const isWriting = (element: Element | null) =>
-  Boolean(element?.matches('input, textarea, select, [contenteditable]:not([contenteditable="false"])'));
-
 /** Nothing else has the player's attention. */
 export function noticeInteractionSafe(): boolean {
   const { blocked, foreground } = announcementFlags('');
-  return (
-    !blocked &&
-    foreground &&
-    !state.busy &&
-    !hub.dialogKind() &&
-    document.getElementById('social-root')?.hidden !== false &&
-    !document.querySelector('dialog[open]') &&
-    !isWriting(document.activeElement)
-  );
+  return !blocked && foreground && !isOccupied();
 }
 
 /** On the page of notifications the announcement stands already. */

@@ -1,12 +1,12 @@
 import { validAnnouncementAction } from '../../../shared/announcement-action';
 import type { Announcement, Inbox, Sanction } from '../../../shared/protocol/notices';
-import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill, switchRow } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
 import { socialNotificationsPanel } from '../../online/players/notices';
 import { reply, serviceStatus } from '../resources';
+import { releaseNoticeSection } from '../updates/release-notices';
 import './actions';
 import { announcementControls } from './permission';
 import './notices.css';
@@ -19,7 +19,7 @@ export const notificationsScreen = (): Markup =>
     'Les nouvelles de votre jeu, au même endroit.',
     iconButton('Actualiser les notifications', 'refresh', html`data-service-refresh`),
   )}
-<div class="screen-grid"><div class="stack">${announcements(reply('inbox'))}${socialNotificationsPanel()}<div class="rows">${updates()}</div></div>
+<div class="screen-grid"><div class="stack">${announcements(reply('inbox'))}${socialNotificationsPanel()}${updates()}</div>
 <aside class="stack"><div class="rows">${preferences()}</div><p class="notice">${icon('shield')}Les annonces attendent la fin de votre partie.</p></aside></div></div>`;
 
 function announcements(inbox?: Inbox): Markup {
@@ -70,9 +70,12 @@ function sanctioned({ kind, reason, expiresAt }: Sanction): Markup {
   );
 }
 
-const updates = () =>
-  hub.isReady('updates') &&
-  listRow('Mises à jour', html`data-route="updates"`, { text: 'Vérifier les versions disponibles' });
+function updates(): Markup {
+  const summary = releaseNoticeSection();
+  if (summary) return html`<section class="stack"><h2>Mise à jour disponible</h2>${summary}</section>`;
+  const text = 'Vérifier les versions disponibles';
+  return html`<div class="rows">${listRow('Mises à jour', html`data-route="updates"`, { text })}</div>`;
+}
 
 function preferences(): Markup {
   const isOn = state.settings.notifyUpdates !== false;

@@ -1,2 +1,7 @@
-/** What the shell calls of the updates. Not built yet, so it is quiet. */
-export const startUpdates = (): void => {};
+/** New versions can wait: their client comes after the first render. */
+export function startUpdates(): void {
+  import('./start').then(
+    (updates) => updates.startUpdates(),
+    () => {},
+  );
+}

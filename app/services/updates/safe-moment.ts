@@ -1,0 +1,40 @@
+import { type AnyGame, hasWithdrawn, isSpectator } from '../../../shared/game';
+import { tournamentRunning } from '../../core/game-session';
+import { isTyping } from '../../core/scoped-refresh';
+import { currentIdentity } from '../../core/server';
+import { state } from '../../core/state';
+import { isOccupied } from '../attention';
+import { updates } from './status';
+
+const isPlayedBy = (id: string, game: AnyGame) =>
+  tournamentRunning(game) && !hasWithdrawn(game, id) && !isSpectator(game, id);
+
+/** A hand lies on the table, here or on the server. */
+export function isPlaying(): boolean {
+  const { route, offline, activeSession, room } = state;
+  return (
+    route === 'game' ||
+    isPlayedBy('you', offline) ||
+    Boolean(activeSession && !activeSession.lobby) ||
+    Boolean(room && !room.inLobby && isPlayedBy(currentIdentity(), room.game))
+  );
+}
+
+/** A form that has been begun would come back empty. */
+const hasUnsentWords = () =>
+  Array.from(document.querySelectorAll<HTMLInputElement>('form :is(input, textarea)')).some(
+    (field) => isTyping(field) && field.value !== field.defaultValue,
+  );
+
+/** The page may go away and come back as a new version without taking anything from the player. */
+export const canApplyUpdate = (): boolean =>
+  !state.onboardingPending &&
+  !document.hidden &&
+  !state.recoveringActive &&
+  !state.familyChoice &&
+  !isOccupied('#release-splash') &&
+  !hasUnsentWords() &&
+  !isPlaying();
+
+/** Android covers the page with questions of its own. */
+export const canApplyApkUpdate = (): boolean => canApplyUpdate() && !updates.isApplying && !isOccupied();

@@ -1,0 +1,175 @@
+import { copyFile, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { installAndroidShell } from './android-shell';
+import { asReturningPlayer, expect, secure, test } from './game-server';
+import { NEXT_VERSION, nextVersion } from './next-version';
+import { isAsked, tableInPlay } from './table-play';
+
+test.use(secure);
+
+let next: string;
+test.beforeAll(async () => {
+  next = await nextVersion();
+  await copyFile(join(import.meta.dirname, 'pages/frame.html'), join(next, 'frame.html'));
+});
+test.afterAll(() => rm(next, { recursive: true }));
+
+async function visitFirst(page: Page): Promise<void> {
+  await page.goto('/');
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  await page.getByRole('button', { name: 'Continuer en invité' }).click();
+  await page.getByRole('button', { name: 'Plus tard' }).click();
+}
+
+async function play(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Un duel' }).click();
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  await expect.poll(() => isAsked(page), { timeout: 20_000 }).toBe(true);
+}
+
+async function giveUp(page: Page): Promise<void> {
+  await page
+    .getByRole('button', { name: /Quitter/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+}
+
+/** The page looks for a new version, as it does every minute, and has it ready. */
+async function findUpdate(page: Page): Promise<void> {
+  await page.evaluate(() => dispatchEvent(new Event('korvane-check-update')));
+  await page.waitForFunction(async () => (await navigator.serviceWorker.getRegistration())?.waiting);
+}
+const becomes = (page: Page, version: string) =>
+  page.waitForFunction((version) => window.korvaneVersion === version, version);
+
+test('visited once, the game opens and plays without a connection', async ({ page, game }) => {
+  await visitFirst(page);
+  await game.stop();
+  await page.reload();
+  await play(page);
+  const missing = await page.evaluate(() =>
+    [...document.images].filter(({ naturalWidth }) => naturalWidth === 0).map(({ src }) => src),
+  );
+  expect(missing).toEqual([]);
+});
+
+test('a new version waits until nobody plays, in this tab or another', async ({ page, context, game }) => {
+  await visitFirst(page);
+  const table = await context.newPage();
+  await table.clock.install();
+  await table.goto('/');
+  await play(table);
+  await game.stop();
+  await game.start(next);
+  await findUpdate(table);
+  await table.clock.runFor(10_000);
+
+  await page.goto('/#updates');
+  await findUpdate(page);
+  await page.getByRole('button', { name: 'Installer maintenant' }).click();
+  await expect(page.getByText('attend la fin de votre partie dans un autre onglet')).toBeVisible();
+  await expect(table.getByRole('heading', { name: 'Votre tour' })).toBeVisible();
+
+  await giveUp(table);
+  await table.clock.runFor(10_000);
+  await becomes(table, NEXT_VERSION);
+  await becomes(page, NEXT_VERSION);
+});
+
+test('whoever answers "later" keeps the version until they install the new one', async ({ page, game }) => {
+  await page.clock.install();
+  await visitFirst(page);
+  game.publish('releases', [
+    { id: 'next', kind: 'web', version: NEXT_VERSION, description: 'Les tables s’ouvrent plus vite.' },
+  ]);
+  await game.stop();
+  await game.start(next);
+  await page.clock.runFor(60_000);
+  const notice = page.getByRole('dialog', { name: 'Une nouvelle mise à jour est disponible' });
+  await expect(notice).toContainText('Les tables s’ouvrent plus vite.');
+  await notice.getByRole('button', { name: 'Plus tard' }).click();
+  await findUpdate(page);
+  await page.clock.runFor(120_000);
+  await expect(notice).toBeHidden();
+
+  await page.goto('/#updates');
+  await page.getByRole('button', { name: 'Installer maintenant' }).click();
+  await expect(page.getByRole('heading', { name: `Korvane ${NEXT_VERSION}` })).toBeVisible();
+});
+
+test('a frame without a connection shows its own page or none, never the application', async ({
+  page,
+  game,
+}) => {
+  await game.stop();
+  await game.start(next);
+  await visitFirst(page);
+  const open = (address: string) =>
+    page.evaluate(async (src) => {
+      const frame = document.createElement('iframe');
+      frame.src = src;
+      const loaded = new Promise((resolve) => frame.addEventListener('load', resolve));
+      document.body.append(frame);
+      await loaded;
+      return frame.contentDocument?.body.textContent?.trim() ?? '';
+    }, address);
+  const own = 'Une page dans la page';
+  expect(await open('/frame.html?theme=casino')).toBe(own);
+  await game.stop();
+  expect(await open('/frame.html?theme=zen')).toBe(own);
+  expect(await open('/')).toBe('');
+});
+
+/** What these tests lack themselves: a certificate that counts, and a lasting profile. */
+const OWN_FAULTS = ['in-incognito', 'not-from-secure-origin'];
+
+test('browsers offer to install the game', async ({ page }) => {
+  await visitFirst(page);
+  const browser = await page.context().newCDPSession(page);
+  const { errors } = await browser.send('Page.getAppManifest');
+  const { installabilityErrors } = await browser.send('Page.getInstallabilityErrors');
+  const faults = installabilityErrors.map(({ errorId }) => errorId);
+  expect([errors, faults.filter((fault) => !OWN_FAULTS.includes(fault))]).toEqual([[], []]);
+});
+
+const asked = (page: Page, method: string) =>
+  page.evaluate(
+    (name) => window.androidShell!.requests.filter(({ method }) => method === name).length,
+    method,
+  );
+
+test('the Android application takes its new interface after the game', async ({ page }) => {
+  await installAndroidShell(page, { answers: { checkUpdates: { state: 'ready' } } });
+  await asReturningPlayer(page, tableInPlay());
+  await page.clock.install();
+  await page.goto('/');
+  await expect.poll(() => isAsked(page)).toBe(true);
+  await page.clock.runFor(10_000);
+  expect([await asked(page, 'checkUpdates'), await asked(page, 'applyUpdate')]).toEqual([1, 0]);
+  await giveUp(page);
+  await page.clock.runFor(10_000);
+  expect(await asked(page, 'applyUpdate')).toBe(1);
+});
+
+test('a file that Android refuses is fetched again, and then installed', async ({ page }) => {
+  const ready = { state: 'ready', supported: true, canInstall: true };
+  await installAndroidShell(page, {
+    answers: {
+      apkUpdateStatus: ready,
+      installApkUpdate: { error: 'La mise à jour n’est pas encore prête.' },
+      downloadApkUpdate: ready,
+    },
+  });
+  await asReturningPlayer(page);
+  await page.goto('/#updates');
+  await expect(page.getByRole('heading', { name: 'La mise à jour a été interrompue.' })).toBeVisible();
+  await page.evaluate(() => {
+    const state = { state: 'confirm-install', supported: true, canInstall: true };
+    window.androidShell!.answers.installApkUpdate = state;
+  });
+  await page.getByRole('button', { name: 'Vérifier le fichier et reprendre' }).click();
+  await expect(page.getByRole('button', { name: 'Confirmer dans Android' })).toBeEnabled();
+  expect(await asked(page, 'downloadApkUpdate')).toBe(1);
+});

@@ -1,0 +1,121 @@
+import { askPage, openPages } from './pages';
+
+declare const self: ServiceWorkerGlobalScope;
+
+/** Written in by the build: what tells this bundle from others, and the files that it needs without a connection. */
+declare const BUNDLE: { id: string; files: string[] };
+
+const CACHE = `korvane-${BUNDLE.id}`;
+/** The server's own ground, where an old answer is worse than none. */
+const PASSED_ON = [
+  '/admin',
+  '/release-test/',
+  '/v1/',
+  '/site',
+  '/downloads/',
+  '/migration-status',
+  '/mobile-release',
+  '/app-updates/',
+];
+const HEALTH = '/health';
+const isPassedOn = (path: string) => path === HEALTH || PASSED_ON.some((start) => path.startsWith(start));
+
+/** Not every browser has it, and the types of the standard don't know it yet. */
+interface RoutingEvent extends ExtendableEvent {
+  addRoutes?(rules: { condition: { urlPattern: { pathname: string } }; source: 'network' }[]): Promise<void>;
+}
+
+/**
+ * The page asks the server something every few seconds. Where the browser can send that past the worker, the worker
+ * needn't be woken for it; a former one that is never at rest would also hold up the next.
+ */
+async function routePast(event: RoutingEvent): Promise<void> {
+  const paths = [HEALTH, ...PASSED_ON.map((start) => `${start}*`)];
+  await event.addRoutes?.(
+    paths.map((pathname) => ({ condition: { urlPattern: { pathname } }, source: 'network' })),
+  );
+}
+
+async function store(): Promise<void> {
+  const cache = await caches.open(CACHE);
+  // The page that is just opening needs the line more.
+  const options: RequestInit = { cache: 'reload', priority: 'low' };
+  await cache.addAll(BUNDLE.files.map((file) => new Request(file, options)));
+}
+
+async function takeOver(): Promise<void> {
+  for (const name of await caches.keys())
+    if (name.startsWith('korvane-') && name !== CACHE) await caches.delete(name);
+  await self.clients.claim();
+}
+
+/**
+ * A page that asks for the new version is ready for it, but somebody may be playing in another tab: there the former
+ * version is still needed, with all that it may have to load. A page that sleeps answers nothing and is no hindrance.
+ */
+async function replaceFormer(asker: Client | null): Promise<void> {
+  const answers = await Promise.all((await openPages()).map((page) => askPage(page, 'kv-update-query')));
+  if (answers.some(({ playing }) => playing === true)) asker?.postMessage({ type: 'kv-update-postponed' });
+  else await self.skipWaiting();
+}
+
+const keep = (request: RequestInfo, response: Response): Promise<void> =>
+  caches
+    .open(CACHE)
+    .then((cache) => cache.put(request, response))
+    // Without room the file comes from the server the next time, too.
+    .catch(() => {});
+
+const stored = async (request: RequestInfo) =>
+  (await caches.open(CACHE)).match(request, { ignoreSearch: true });
+
+async function page(request: Request): Promise<Response> {
+  try {
+    return await fetch(request);
+  } catch {
+    return (await stored('index.html')) ?? Response.error();
+  }
+}
+
+/** A frame shows its own page or nothing: the application inside itself would write over the player's save. */
+async function frame({ request }: FetchEvent, path: string): Promise<Response> {
+  try {
+    const response = await fetch(request);
+    if (response.ok) await keep(path, response.clone());
+    return response;
+  } catch {
+    return (await stored(path)) ?? Response.error();
+  }
+}
+
+async function file(event: FetchEvent): Promise<Response> {
+  const { request } = event;
+  const known = await stored(request);
+  if (known) return known;
+  const response = await fetch(request);
+  if (response.ok) event.waitUntil(keep(request, response.clone()));
+  return response;
+}
+
+function answer(event: FetchEvent): void {
+  const { method, cache, url, mode, destination } = event.request;
+  const { origin, pathname } = new URL(url);
+  if (method !== 'GET' || cache === 'no-store' || origin !== location.origin || isPassedOn(pathname)) {
+    return;
+  }
+  if (mode !== 'navigate') event.respondWith(file(event));
+  else event.respondWith(destination === 'document' ? page(event.request) : frame(event, pathname));
+}
+
+/** The application opens without a connection, and a new version takes the place of the former one as a whole. */
+export function handleFiles(): void {
+  self.addEventListener('install', (event) => {
+    event.waitUntil(store());
+    event.waitUntil(routePast(event));
+  });
+  self.addEventListener('activate', (event) => event.waitUntil(takeOver()));
+  self.addEventListener('fetch', answer);
+  self.addEventListener('message', (event) => {
+    if (event.data === 'SKIP_WAITING') event.waitUntil(replaceFormer(event.source as Client | null));
+  });
+}

@@ -1,0 +1,26 @@
+import { asRecord } from '../shared/values';
+
+declare const self: ServiceWorkerGlobalScope;
+
+/** A page that says nothing for so long is not asked any more. */
+const PATIENCE = 1800;
+
+/** Frames inside a page are not the application: they know nothing of the game. */
+export const openPages = async (): Promise<WindowClient[]> => {
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  return windows.filter(({ frameType }) => frameType !== 'nested') as WindowClient[];
+};
+
+/** What the page answers to a question; an empty record when it says nothing. */
+export function askPage(page: WindowClient, type: string): Promise<Record<string, unknown>> {
+  return new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = ({ data }) => resolve(asRecord(data));
+    setTimeout(resolve, PATIENCE, {});
+    try {
+      page.postMessage({ type }, [port2]);
+    } catch {
+      resolve({});
+    }
+  });
+}
