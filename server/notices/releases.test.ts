@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import type { AccountDetails } from '../../shared/protocol/session';
 import type { ReleaseFeed, TestRelease } from '../../shared/protocol/releases';
+import type { AccountDetails } from '../../shared/protocol/session';
 import { member, servePublishing } from '../test-kit';
 
 it('tells every installation of the new versions that concern it', async () => {
