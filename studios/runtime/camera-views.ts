@@ -158,10 +158,20 @@ function freeView(view: string): void {
   applyUniverseViewport();
 }
 
+/** A swing that has not run out yet would carry the camera away from its new place. */
+function stopSwing(): void {
+  const { controls } = page;
+  if (!controls.enableDamping) return;
+  controls.enableDamping = false;
+  controls.update();
+}
+
 /** Brings the camera to a view by its name; an unknown one is the usual look from the side. */
 export function cameraView(view: string): void {
   const { controls } = page;
   bridge.lastView = view;
+  stopSwing();
+  controls.enableDamping = view !== 'game' && !bridge.reduceMotion;
   controls.enablePan = true;
   controls.screenSpacePanning = true;
   controls.autoRotate = false;

@@ -46,8 +46,6 @@ function takeSettings(wanted: StudioConfiguration): void {
 
   bridge.mode = wanted.mode ?? bridge.mode;
   bridge.reduceMotion = Boolean(wanted.reduceMotion);
-  // The model turns on after a swing only where motion is welcome.
-  page.controls.enableDamping = !bridge.reduceMotion;
   page.kvSeatRoster = wanted.playerIds ?? [];
   page.kvGameSeatKey = wanted.seatKey || page.kvSeatRoster.join('|');
   if (bridge.mode === 'game') {
