@@ -14,7 +14,12 @@ export function addBloom(renderer: THREE.WebGLRenderer): void {
   const Target = renderer.capabilities.isWebGL2
     ? THREE.WebGLMultisampleRenderTarget
     : THREE.WebGLRenderTarget;
-  const picture = new Target(size.x, size.y, { format: THREE.RGBAFormat, encoding: THREE.sRGBEncoding });
+  const picture = new Target(size.x, size.y, {
+    format: THREE.RGBAFormat,
+    encoding: THREE.sRGBEncoding,
+    // The finer depth, without which felt and wood shine through each other, comes only with a stencil.
+    stencilBuffer: true,
+  });
   const composer = new EffectComposer(renderer, picture);
   composer.setPixelRatio(renderer.getPixelRatio());
   composer.setSize(innerWidth, innerHeight);
