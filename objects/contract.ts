@@ -29,6 +29,8 @@ export interface BackOptions {
 export interface ObjectOptions extends BackOptions {
   /** `object`: one piece of a salon, lit by the salon. `studio`: alone, with a stand and lights of its own. */
   presentation?: 'object' | 'studio';
+  /** What the salon is shown for; a room lights a running game in its own way. */
+  mode?: 'game' | 'preview' | 'universe';
   /** The root is added to it when given; otherwise the caller places the root. */
   scene?: Scene;
   camera?: Camera;

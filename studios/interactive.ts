@@ -1,4 +1,5 @@
 import './tables/interactive/start';
+import './runtime/composer/glue';
 import { adaptPage } from './runtime/start';
 
 adaptPage();

@@ -1,4 +1,5 @@
 import './tables/signature/start';
+import './runtime/composer/glue';
 import { adaptPage } from './runtime/start';
 
 adaptPage();

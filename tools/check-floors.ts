@@ -18,9 +18,9 @@ const FLOORS: [pattern: RegExp, floor: number][] = [
 /** Rooms outside the page stand on `shared` alone. */
 const APART = /^(server|objects|studios|worker)\//;
 
-/** The studio pages paint with the materials of the objects. */
+/** The studio pages show the objects and paint with their materials. */
 const isShared = (from: string, target: string) =>
-  from.startsWith('studios/') && target.startsWith('objects/kit/');
+  from.startsWith('studios/') && /^objects\/(kit\/|contract\.ts$)/.test(target);
 
 const floorOf = (file: string) => FLOORS.find(([pattern]) => pattern.test(file))?.[1];
 const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', '*.ts'], { encoding: 'utf8' })

@@ -1,0 +1,141 @@
+import { type Box3, Vector3 } from 'three';
+import { isPreparedModelId, isPreparedObject } from '../../../shared/object-library-ids';
+import type { LibraryItem } from '../../../shared/object-registry';
+import type { PlacedObject, StudioConfiguration, StudioDecor } from '../../../shared/protocol/studio';
+import { asRecord, bounded, isFiniteNumber, isText } from '../../../shared/values';
+import { localBounds } from '../visible-bounds';
+import { FLOOR_Y, type PlacedDecor, type Stage } from './stage';
+
+export interface DecorSelection {
+  key: string;
+  item: LibraryItem;
+}
+
+/** Parts of the room that a composed piece takes over from the furnished room. */
+const ROOM_PARTS = ['exterior', 'curtains', 'carpet'] as const;
+
+/** The composed pieces around table and seats, each with the place that the salon keeps for it. */
+export function decorationSelections({
+  library,
+  models,
+}: Pick<Stage, 'library' | 'models'>): DecorSelection[] {
+  const { salon } = library;
+  const select = (key: string, category: string, id: unknown): DecorSelection[] => {
+    const item = isText(id) && models.get(id);
+    return item && item.category === category && isPreparedObject(item) ? [{ key, item }] : [];
+  };
+  return [
+    ...ROOM_PARTS.flatMap((part) => select(part, part, salon[part])),
+    ...(salon.decorations ?? []).flatMap((category) => {
+      const id = salon.decorModels?.[category];
+      const first = select(`decor-${category}`, category, id);
+      // Sconces hang in pairs.
+      return category === 'sconces' ? [...first, ...select('decor-sconces-1', category, id)] : first;
+    }),
+    ...(salon.objects ?? []).flatMap((id) => select(id, 'object', id)),
+  ];
+}
+
+/** Where a piece stands unless told, from -1 to 1 across the floor. */
+const PLACES: Record<string, [u: number, v: number]> = {
+  plant: [-0.8, -0.65],
+  floorlamp: [0.8, -0.65],
+  sideboard: [0, -0.82],
+  vase: [-0.8, 0.55],
+  books: [0.8, 0.55],
+  carpet: [0, 0],
+  curtains: [0, -1],
+  frame: [0, -1],
+  sconces: [-0.6, -1],
+  exterior: [0, 0],
+};
+const SUPPORTS: readonly unknown[] = ['floor', 'wall-z', 'wall-x', 'fixed'];
+const ON_WALLS = ['frame', 'sconces', 'curtains'];
+
+/** A model may bring a wish of its own for its place. */
+const wishOf = (item: LibraryItem) => asRecord((item as { placement?: unknown }).placement);
+
+export function supportOf(item: LibraryItem): PlacedObject['support'] {
+  const { support } = wishOf(item);
+  if (SUPPORTS.includes(support)) return support as PlacedObject['support'];
+  return ON_WALLS.includes(item.category) ? 'wall-z' : 'floor';
+}
+
+export interface DecorPlace {
+  x: number;
+  y: number;
+  z: number;
+  yaw: number;
+  scale: number;
+}
+
+/** Where a piece belongs in a room of this size; `surface` is the table's, if it is a composed one. */
+export function decorPlace(
+  { key, item, support }: Pick<PlacedDecor, 'key' | 'item' | 'support'>,
+  ground: number,
+  floor: Box3,
+  surface: { x: number; y: number; z: number } | undefined,
+): DecorPlace {
+  const wish = wishOf(item);
+  const [usualU, v] = PLACES[item.category] ?? [0.75, 0.7];
+  const u = key === 'decor-sconces-1' ? 0.6 : usualU;
+  const scale = bounded(wish.scale, 0.1, 4, 1);
+  const middle = floor.getCenter(new Vector3());
+  const size = floor.getSize(new Vector3());
+  const place = {
+    x: middle.x + bounded(wish.u, -1, 1, u) * Math.max(0, size.x / 2 - 0.5),
+    y: FLOOR_Y - ground * scale,
+    z: middle.z + bounded(wish.v, -1, 1, v) * Math.max(0, size.z / 2 - 0.5),
+    yaw: isFiniteNumber(wish.rotation) ? wish.rotation : 0,
+    scale,
+  };
+  const hung = place.y + bounded(wish.height, 0.1, 5, 1.5);
+  switch (support) {
+    case 'wall-z':
+      return { ...place, y: hung, z: floor.min.z + 0.08 };
+    case 'wall-x':
+      return { ...place, y: hung, x: floor.min.x + 0.08, yaw: place.yaw + Math.PI / 2 };
+    case 'fixed': {
+      const { x, y, z } = surface ?? { x: 0, y: FLOOR_Y, z: 0 };
+      return { ...place, x, y: y - ground * scale, z };
+    }
+    default:
+      return place;
+  }
+}
+
+export function layoutDecor(stage: Stage, floor: Box3, surface: Vector3 | undefined): void {
+  for (const piece of stage.decorEntries) {
+    const { root, object } = piece;
+    const { groundY } = object.anchors;
+    const ground = isFiniteNumber(groundY) ? groundY : localBounds(root).min.y;
+    const { x, y, z, yaw, scale } = decorPlace(piece, ground, floor, surface);
+    root.position.set(x, y, z);
+    root.rotation.set(0, yaw, 0);
+    root.scale.setScalar(scale);
+    root.updateWorldMatrix(true, true);
+  }
+}
+
+/** What the furnished room still has to add to a composition. */
+export function naturalDecor(stage: Stage, { decor = {} }: Pick<StudioConfiguration, 'decor'>): StudioDecor {
+  const nothing = { interior: 'studio', exterior: 'none' };
+  if (stage.inspectionObject)
+    return {
+      ...nothing,
+      furniture: 'none',
+      curtains: 'none',
+      carpet: 'none',
+      decorations: [],
+      decorModels: {},
+      seats: 0,
+    };
+  const composed = new Set(stage.decorEntries.map(({ item }) => item.category));
+  return {
+    ...decor,
+    ...(stage.roomObject && nothing),
+    ...(isPreparedModelId(stage.library.salon.furniture) && { furniture: 'none' }),
+    ...Object.fromEntries(ROOM_PARTS.filter((part) => composed.has(part)).map((part) => [part, 'none'])),
+    decorations: (decor.decorations ?? []).filter((category) => !composed.has(category)),
+  };
+}

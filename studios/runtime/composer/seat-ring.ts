@@ -1,0 +1,90 @@
+import { type Box3, Matrix4, Quaternion, Vector3 } from 'three';
+import { FLOOR_Y } from './stage';
+
+/** A seat model, measured in its own frame; its front is +z. */
+export interface SeatShape {
+  scale: number;
+  box: Box3;
+  ground: number;
+}
+
+export interface SeatPose {
+  position: Vector3;
+  yaw: number;
+  scale: number;
+}
+
+export interface SeatRing {
+  /** By seat index; nothing where a seat has no model. */
+  poses: (SeatPose | undefined)[];
+  /** Table and seats together. */
+  bounds: Box3;
+  /** Half of what the whole takes up on the floor. */
+  radius: { x: number; z: number };
+}
+
+const UP = new Vector3(0, 1, 0);
+
+const placed = (box: Box3, { position, yaw, scale }: SeatPose): Box3 =>
+  box
+    .clone()
+    .applyMatrix4(
+      new Matrix4().compose(
+        position,
+        new Quaternion().setFromAxisAngle(UP, yaw),
+        new Vector3().setScalar(scale),
+      ),
+    );
+
+/**
+ * Seats on an ellipse around the table, the first in front, the next ones to its left. Two players sit at the two ends
+ * instead. Where seats would touch, a game makes them smaller, so that the table stays in its place; elsewhere the ring
+ * grows.
+ */
+export function seatRing(
+  shapes: readonly (SeatShape | undefined)[],
+  table: Box3,
+  { game = false } = {},
+): SeatRing {
+  const count = shapes.length;
+  const middle = table.getCenter(new Vector3());
+  const size = table.getSize(new Vector3());
+  let [forward, side, back] = [0.3, 0.25, 0.25];
+  for (const shape of shapes) {
+    if (!shape) continue;
+    const { scale, box } = shape;
+    forward = Math.max(forward, scale * box.max.z);
+    back = Math.max(back, -scale * box.min.z);
+    side = Math.max(side, scale * Math.max(Math.abs(box.min.x), Math.abs(box.max.x)));
+  }
+  let rx = Math.max(0.6, size.x / 2) + forward + 0.18;
+  let rz = Math.max(0.5, size.z / 2) + forward + 0.18;
+  const perimeter = 2 * Math.PI * Math.sqrt((rx ** 2 + rz ** 2) / 2);
+  const crowding = Math.max(1, (count * side * 2.05) / perimeter);
+  const shrink = game ? 1 / crowding : 1;
+  if (!game) {
+    rx *= crowding;
+    rz *= crowding;
+  }
+
+  const bounds = table.clone();
+  const start = game && count === 2 ? 0 : Math.PI / 2;
+  const poses = shapes.map((shape, index) => {
+    if (!shape) return undefined;
+    const angle = start + (index / count) * 2 * Math.PI;
+    const scale = shape.scale * shrink;
+    const x = middle.x + rx * Math.cos(angle);
+    const z = middle.z + rz * Math.sin(angle);
+    const pose: SeatPose = {
+      position: new Vector3(x, FLOOR_Y - shape.ground * scale, z),
+      yaw: Math.atan2(middle.x - x, middle.z - z),
+      scale,
+    };
+    bounds.union(placed(shape.box, pose));
+    return pose;
+  });
+  const radius = poses.some(Boolean)
+    ? { x: rx + back + side, z: rz + back + side }
+    : { x: Math.max(3, size.x / 2 + 1), z: Math.max(2.5, size.z / 2 + 1) };
+  return { poses, bounds, radius };
+}
