@@ -10,11 +10,12 @@ import { createClock, prepareFrame } from './frame-update';
 import { commandOf, libraryCommandAllowed, normalizeLibrarySettings } from './library-settings';
 import { recipeOf } from './recipe';
 import { fixModelRendering } from './render-fixes';
-import { createModuleLoader, stripExhibition } from './runtime-objects';
+import { createModuleLoader, type ModuleLoad, stripExhibition } from './runtime-objects';
 import { buildSeatClones, syncSeatPoses } from './seat-copies';
 import { type Stage, settingsOf } from './stage';
-import { layout, surfacePoint } from './stage-layout';
+import { layout } from './stage-layout';
 import { createStageView, isCameraStep } from './stage-view';
+import { surfacePoint } from './surface-point';
 
 function stateOf(stage: Stage): ComposedState {
   const { mode, key, tableEntry, roomEntry, seats, floorInfo } = stage;
@@ -49,11 +50,11 @@ const sameSettings = (one: ModelSettings, other: ModelSettings, keys: string[]) 
   keys.every((key) => one[key] === other[key]);
 
 /** Builds the player's salon out of prepared objects, in a page that shows its own table otherwise. */
-export function createLibraryComposer(context: LibraryContext) {
+export function createLibraryComposer(context: LibraryContext, load?: ModuleLoad) {
   /** Every configuration takes the next number; whatever began under an older one stops at its next wait. */
   let generation = 0;
   let stage: Stage | undefined;
-  const moduleFor = createModuleLoader();
+  const moduleFor = createModuleLoader(load);
   const clock = createClock();
   const view = createStageView(context, () => stage);
 

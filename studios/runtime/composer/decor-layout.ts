@@ -1,10 +1,11 @@
-import { type Box3, Vector3 } from 'three';
+import { Box3, type Object3D, Raycaster, Vector3 } from 'three';
 import { isPreparedModelId, isPreparedObject } from '../../../shared/object-library-ids';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { PlacedObject, StudioConfiguration, StudioDecor } from '../../../shared/protocol/studio';
 import { asRecord, bounded, isFiniteNumber, isText } from '../../../shared/values';
-import { localBounds } from '../visible-bounds';
-import { FLOOR_Y, type PlacedDecor, type Stage } from './stage';
+import { localBounds, solidBounds } from '../visible-bounds';
+import { FLOOR_Y, type FloorInfo, type PlacedDecor, type Stage } from './stage';
+import { surfacePoint } from './surface-point';
 
 export interface DecorSelection {
   key: string;
@@ -51,6 +52,13 @@ const PLACES: Record<string, [u: number, v: number]> = {
 };
 const SUPPORTS: readonly unknown[] = ['floor', 'wall-z', 'wall-x', 'fixed'];
 const ON_WALLS = ['frame', 'sconces', 'curtains'];
+/** These lie under whatever else stands there. */
+const UNDERFOOT = ['carpet', 'exterior'];
+
+/** How far a wall may stand inside the edge of the floor. */
+const WALL_DEPTH = 1.6;
+const SEARCH_REACH = 4;
+const SEARCH_STEP = 0.2;
 
 /** A model may bring a wish of its own for its place. */
 const wishOf = (item: LibraryItem) => asRecord((item as { placement?: unknown }).placement);
@@ -104,15 +112,62 @@ export function decorPlace(
   }
 }
 
-export function layoutDecor(stage: Stage, floor: Box3, surface: Vector3 | undefined): void {
+/** Where nothing stands yet: as near as possible to the place that was meant. */
+function findFreePlace(
+  box: Box3,
+  taken: readonly Box3[],
+  { contains, clear }: FloorInfo,
+): Vector3 | undefined {
+  const isFree = (at: Box3) =>
+    [at.min, at.max].every(({ x }) => contains({ x, z: at.min.z }) && contains({ x, z: at.max.z })) &&
+    clear(at) &&
+    !taken.some((other) => other.intersectsBox(at));
+  for (let distance = 0; distance <= SEARCH_REACH; distance += SEARCH_STEP)
+    for (let turn = 0; turn < (distance ? 16 : 1); turn++) {
+      const angle = (turn / 8) * Math.PI;
+      const way = new Vector3(Math.cos(angle), 0, Math.sin(angle)).multiplyScalar(distance);
+      if (isFree(box.clone().translate(way))) return way;
+    }
+  return undefined;
+}
+
+/** Walls have a thickness, a curve, or a chimney in front of them: a piece hangs on whatever it would be hidden by. */
+function hangOnWall({ root, support }: PlacedDecor, room: Object3D): void {
+  const box = solidBounds(root);
+  const { x, y, z } = box.getCenter(new Vector3());
+  const axis = support === 'wall-x' ? 'x' : 'z';
+  const along = support === 'wall-x' ? 'z' : 'x';
+  const towardsWall = new Vector3().setComponent(axis === 'x' ? 0 : 2, -1);
+  const spots = [0.1, 0.5, 0.9].map((share) => {
+    const from = new Vector3(x, y, z);
+    from[along] = box.min[along] + share * (box.max[along] - box.min[along]);
+    from[axis] = box.min[axis] + WALL_DEPTH;
+    const [hit] = new Raycaster(from, towardsWall, 0, WALL_DEPTH).intersectObject(room, true);
+    return hit ? hit.point[axis] : box.min[axis];
+  });
+  root.position[axis] += Math.max(...spots) - box.min[axis];
+}
+
+/** `game` is what table and seats take up. */
+export function layoutDecor(stage: Stage, game: Box3): void {
+  const floor = stage.floorInfo!;
+  const ground = new Box3(new Vector3(...floor.bounds.min), new Vector3(...floor.bounds.max));
+  const surface = surfacePoint(stage);
+  const taken = [game];
   for (const piece of stage.decorEntries) {
-    const { root, object } = piece;
+    const { root, object, support, item } = piece;
     const { groundY } = object.anchors;
-    const ground = isFiniteNumber(groundY) ? groundY : localBounds(root).min.y;
-    const { x, y, z, yaw, scale } = decorPlace(piece, ground, floor, surface);
+    const bottom = isFiniteNumber(groundY) ? groundY : localBounds(root).min.y;
+    const { x, y, z, yaw, scale } = decorPlace(piece, bottom, ground, surface);
     root.position.set(x, y, z);
     root.rotation.set(0, yaw, 0);
     root.scale.setScalar(scale);
+    if (support === 'floor' && !UNDERFOOT.includes(item.category)) {
+      // The usual place may be taken by the room's own furniture.
+      root.position.add(findFreePlace(solidBounds(root), taken, floor) ?? new Vector3());
+      taken.push(solidBounds(root));
+    }
+    if (stage.roomObject && support.startsWith('wall')) hangOnWall(piece, stage.roomObject.root);
     root.updateWorldMatrix(true, true);
   }
 }

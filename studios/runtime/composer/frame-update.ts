@@ -4,7 +4,7 @@ import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
 import { syncSeatPoses } from './seat-copies';
 import type { Stage } from './stage';
 import { settingsOf } from './stage';
-import { surfacePoint } from './stage-layout';
+import { surfacePoint } from './surface-point';
 
 /** Longer pauses are slept through. */
 const LONGEST_STEP = 0.1;

@@ -30,10 +30,10 @@ export function runtimeUrl(
   return url.href;
 }
 
-type Load = (url: string) => Promise<CollectionRuntime>;
+export type ModuleLoad = (url: string) => Promise<CollectionRuntime>;
 
 /** Loads each module once. Nothing comes back when the answer is no longer wanted. */
-export function createModuleLoader(load: Load = (url) => import(/* @vite-ignore */ url)) {
+export function createModuleLoader(load: ModuleLoad = (url) => import(/* @vite-ignore */ url)) {
   const loading = new Map<string, Promise<CollectionRuntime>>();
   return async function moduleFor(
     model: LibraryItem,

@@ -23,18 +23,27 @@ export interface SeatRing {
   radius: { x: number; z: number };
 }
 
+/** What stays free between two neighbours. */
+const BETWEEN = 0.03;
+/** A seat is never smaller than this share of its size. */
+const SMALLEST = 0.3;
+
 const UP = new Vector3(0, 1, 0);
 
-const placed = (box: Box3, { position, yaw, scale }: SeatPose): Box3 =>
-  box
-    .clone()
-    .applyMatrix4(
-      new Matrix4().compose(
-        position,
-        new Quaternion().setFromAxisAngle(UP, yaw),
-        new Vector3().setScalar(scale),
-      ),
-    );
+const matrixOf = ({ position, yaw, scale }: SeatPose): Matrix4 =>
+  new Matrix4().compose(position, new Quaternion().setFromAxisAngle(UP, yaw), new Vector3().setScalar(scale));
+
+/** Whether a corner of one seat lies within the other, or nearly so. */
+function standsIn(one: SeatShape, at: SeatPose, other: SeatShape, where: SeatPose): boolean {
+  const toOther = matrixOf(where).invert().multiply(matrixOf(at));
+  const { min, max } = other.box.clone().expandByScalar(BETWEEN / where.scale);
+  return [one.box.min.x, one.box.max.x].some((x) =>
+    [one.box.min.z, one.box.max.z].some((z) => {
+      const corner = new Vector3(x, one.ground, z).applyMatrix4(toOther);
+      return corner.x > min.x && corner.x < max.x && corner.z > min.z && corner.z < max.z;
+    }),
+  );
+}
 
 /**
  * Seats on an ellipse around the table, the first in front, the next ones to its left. Two players sit at the two ends
@@ -61,28 +70,39 @@ export function seatRing(
   let rz = Math.max(0.5, size.z / 2) + forward + 0.18;
   const perimeter = 2 * Math.PI * Math.sqrt((rx ** 2 + rz ** 2) / 2);
   const crowding = Math.max(1, (count * side * 2.05) / perimeter);
-  const shrink = game ? 1 / crowding : 1;
   if (!game) {
     rx *= crowding;
     rz *= crowding;
   }
 
-  const bounds = table.clone();
   const start = game && count === 2 ? 0 : Math.PI / 2;
-  const poses = shapes.map((shape, index) => {
-    if (!shape) return undefined;
+  const pose = ({ scale: own, ground }: SeatShape, index: number, shrink: number): SeatPose => {
     const angle = start + (index / count) * 2 * Math.PI;
-    const scale = shape.scale * shrink;
+    const scale = own * shrink;
     const x = middle.x + rx * Math.cos(angle);
     const z = middle.z + rz * Math.sin(angle);
-    const pose: SeatPose = {
-      position: new Vector3(x, FLOOR_Y - shape.ground * scale, z),
+    return {
+      position: new Vector3(x, FLOOR_Y - ground * scale, z),
       yaw: Math.atan2(middle.x - x, middle.z - z),
       scale,
     };
-    bounds.union(placed(shape.box, pose));
-    return pose;
-  });
+  };
+  const posesAt = (shrink: number) => shapes.map((shape, index) => shape && pose(shape, index, shrink));
+  const areCrowded = (poses: SeatRing['poses']) =>
+    shapes.some((shape, index) => {
+      const next = (index + 1) % count;
+      const [other, at, where] = [shapes[next], poses[index], poses[next]];
+      if (!shape || !other || !at || !where || next === index) return false;
+      return standsIn(shape, at, other, where) || standsIn(other, where, shape, at);
+    });
+  let shrink = game ? 1 / crowding : 1;
+  let poses = posesAt(shrink);
+  // Seats come nearer to each other towards the table, and at the ends of a long one.
+  while (game && shrink > SMALLEST && areCrowded(poses)) poses = posesAt((shrink *= 0.96));
+
+  const bounds = table.clone();
+  for (const [index, at] of poses.entries())
+    if (at) bounds.union(shapes[index]!.box.clone().applyMatrix4(matrixOf(at)));
   const radius = poses.some(Boolean)
     ? { x: rx + back + side, z: rz + back + side }
     : { x: Math.max(3, size.x / 2 + 1), z: Math.max(2.5, size.z / 2 + 1) };

@@ -1,4 +1,4 @@
-import { Box3, Mesh, MeshStandardMaterial, PlaneGeometry, Vector3 } from 'three';
+import { Box3, Color, Mesh, MeshStandardMaterial, PlaneGeometry, Vector3 } from 'three';
 import type { CollectionObject } from '../../../objects/contract';
 import { isFiniteNumber } from '../../../shared/values';
 import { localBounds, solidBounds } from '../visible-bounds';
@@ -6,6 +6,7 @@ import { layoutDecor } from './decor-layout';
 import { corners, placeInsideRoom } from './room-fit';
 import { seatRing } from './seat-ring';
 import { FLOOR_Y, type Stage } from './stage';
+import { childGroups } from './surface-point';
 
 /** Every playing surface comes to lie this high above the floor, and every seat at this share of it. */
 const TABLE_HEIGHT = 0.72;
@@ -13,8 +14,6 @@ const SEAT_SHARE = 0.58;
 
 const groundOf = ({ anchors }: CollectionObject, box: Box3): number =>
   isFiniteNumber(anchors.groundY) ? anchors.groundY : box.min.y;
-
-const childGroups = ({ root }: CollectionObject) => root.children.filter(({ type }) => type === 'Group');
 
 function standTable(table: CollectionObject): void {
   const { root, anchors } = table;
@@ -25,15 +24,6 @@ function standTable(table: CollectionObject): void {
   root.scale.setScalar(scale);
   root.position.set(0, FLOOR_Y - ground * scale, 0);
   root.updateWorldMatrix(true, true);
-}
-
-/** The middle of a composed table's playing surface. */
-export function surfacePoint({ tableObject }: Stage): Vector3 | undefined {
-  if (!tableObject) return undefined;
-  const { root, anchors } = tableObject;
-  const lifted = isFiniteNumber(anchors.groundY) ? 0 : (childGroups(tableObject)[2]?.position.y ?? 0);
-  root.updateWorldMatrix(true, false);
-  return new Vector3(0, (anchors.playSurfaceY || 0) + lifted, 0).applyMatrix4(root.matrixWorld);
 }
 
 function surfaceHeight({ tableObject }: Stage, table: Box3): number {
@@ -67,7 +57,8 @@ export function releaseFloor(stage: Stage): void {
 function layPresentationFloor(stage: Stage, middle: number, game: Box3): void {
   const width = Math.max(2 * stage.gameRadius.x + 2, 12);
   const depth = 2 * stage.gameRadius.z + 0.8;
-  const paint = new MeshStandardMaterial({ color: 0x101d30, roughness: 0.94, metalness: 0.03 });
+  const color = new Color(0x101d30).convertSRGBToLinear();
+  const paint = new MeshStandardMaterial({ color, roughness: 0.94, metalness: 0.03 });
   const floor = new Mesh(new PlaneGeometry(width, depth), paint);
   floor.name = 'Plancher de présentation du salon';
   floor.rotation.x = -Math.PI / 2;
@@ -103,8 +94,10 @@ export function layout(stage: Stage): void {
 
   const shapes = (count: number) =>
     Array.from({ length: count }, (_, index) => stage.seatPrototypes.get(stage.seatIds[index] ?? ''));
-  const canonical = seatRing(shapes(stage.key.anchorCount), tableBox);
-  const actual = seatRing(shapes(stage.key.count), tableBox, { game: stage.mode === 'game' });
+  const { count, anchorCount } = stage.key;
+  // Players who come to a salon without seats bring theirs, and still need a floor under them.
+  const canonical = seatRing(shapes(anchorCount || Math.min(4, count)), tableBox);
+  const actual = seatRing(shapes(count), tableBox, { game: stage.mode === 'game' });
   for (const seat of stage.seats) {
     const { position, yaw, scale } = actual.poses[seat.userData.seatIndex as number]!;
     seat.position.copy(position);
@@ -117,6 +110,5 @@ export function layout(stage: Stage): void {
   releaseFloor(stage);
   if (stage.roomObject) placeInsideRoom(stage, stage.roomObject, canonical.bounds);
   else layPresentationFloor(stage, tableBox.getCenter(new Vector3()).x, actual.bounds);
-  const { min, max } = stage.floorInfo!.bounds;
-  layoutDecor(stage, new Box3(new Vector3(...min), new Vector3(...max)), surfacePoint(stage));
+  layoutDecor(stage, canonical.bounds);
 }

@@ -103,43 +103,57 @@ export function arrange(
     if (isSeatKey(seat.key)) put(seat, placeOf(seat.key) ?? AT_HOME, ground, around);
 }
 
-/** Whether an object's whole box lies on the floor and stands in nothing of the room. */
-export function hasRoom(box: Box3, ground: Ground, touchesRoom = false): boolean {
-  if (box.isEmpty()) return false;
+function liesOnFloor(box: Box3, { contains }: Ground): boolean {
   const { min, max } = box;
   const corners = [min.x, max.x].flatMap((x) => [min.z, max.z].map((z) => ({ x, z })));
-  return corners.every(ground.contains) && (touchesRoom || ground.clear(box));
+  return !box.isEmpty() && corners.every(contains);
 }
 
-function hangsOnWall({ support }: PlacementEntry, { min, max }: Box3, { box, wallHeight }: Ground): boolean {
+/** Whether an object's whole box lies on the floor and stands in nothing of the room. */
+export const hasRoom = (box: Box3, ground: Ground): boolean => liesOnFloor(box, ground) && ground.clear(box);
+
+function hangsOnWall({ support }: PlacementEntry, box: Box3, ground: Ground): boolean {
   const axis = support === 'wall-x' ? 'z' : 'x';
+  const { min, max } = shrunk(box);
+  const floor = ground.box;
   return (
-    min[axis] >= box.min[axis] &&
-    max[axis] <= box.max[axis] &&
-    min.y >= box.min.y &&
-    max.y <= box.min.y + wallHeight
+    !box.isEmpty() &&
+    min[axis] >= floor.min[axis] &&
+    max[axis] <= floor.max[axis] &&
+    min.y >= floor.min.y &&
+    max.y <= floor.min.y + ground.wallHeight
   );
 }
 
 const shrunk = (box: Box3): Box3 => box.clone().expandByScalar(-TOUCH);
 
-/** Whether an object may stay where it stands now. */
-export function isValid(entry: PlacementEntry, entries: readonly PlacementEntry[], ground: Ground): boolean {
-  if (entry.support === 'fixed') return true;
-  if (entry.support !== 'floor') {
-    const box = solidBounds(entry.root);
-    return !box.isEmpty() && hangsOnWall(entry, box, ground);
-  }
+function sharedArea(one: Box3, other: Box3): number {
+  if (!one.intersectsBox(other)) return 0;
+  const { x, z } = one.clone().intersect(other).getSize(new Vector3());
+  return x * z;
+}
+
+/**
+ * How much an object stands in others, or in the room: 0 where it has room, infinite beyond the floor. The boxes around
+ * a round table and a turned chair may meet although both stand free, so this can be more than 0 from the start.
+ */
+export function crowding(entry: PlacementEntry, entries: readonly PlacementEntry[], ground: Ground): number {
+  if (entry.support === 'fixed') return 0;
+  if (entry.support !== 'floor') return hangsOnWall(entry, solidBounds(entry.root), ground) ? 0 : Infinity;
   const moved =
     entry.key === 'table' ? entries.filter(({ key }) => key === 'table' || isSeatKey(key)) : [entry];
   const others = entries
     .filter((other) => other.support === 'floor' && !isCarpet(other) && !moved.includes(other))
     .map(({ root }) => shrunk(solidBounds(root)))
     .filter((box) => !box.isEmpty());
-  return moved.every((one) => {
+  let crowded = 0;
+  for (const one of moved) {
     const box = solidBounds(one.root);
-    if (!hasRoom(box, ground, isCarpet(one))) return false;
+    if (!liesOnFloor(box, ground)) return Infinity;
+    if (isCarpet(one)) continue;
+    if (!ground.clear(box)) crowded += 1;
     const core = shrunk(box);
-    return isCarpet(one) || core.isEmpty() || !others.some((other) => other.intersectsBox(core));
-  });
+    if (!core.isEmpty()) for (const other of others) crowded += sharedArea(core, other);
+  }
+  return crowded;
 }

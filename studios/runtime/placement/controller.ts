@@ -14,10 +14,10 @@ import { solidBounds } from '../visible-bounds';
 import {
   AT_HOME,
   arrange,
+  crowding,
   type Ground,
   hasRoom,
   inTableFrame,
-  isValid,
   type Place,
   putHome,
   shareOf,
@@ -128,8 +128,11 @@ export function createPlacementController(context: LibraryContext, draw: () => v
     const wanted = { version: 1, items: { [key]: { ...before, ...next, modelId } } };
     const candidate = normalizeDecorLayout(wanted, salon).items[key];
     if (!candidate) return false;
+    const crowded = crowding(entry, entries, ground);
     put(entry, candidate);
-    if (!isValid(entry, entries, ground)) {
+    // What already stands in something may be moved out of it, step by step.
+    const now = crowding(entry, entries, ground);
+    if (now === Infinity || (now > 0 && now > crowded)) {
       put(entry, before);
       if (notify) context.emit('placement-notice', { message: NO_PLACE });
       return false;

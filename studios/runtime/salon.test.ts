@@ -1,0 +1,375 @@
+import * as THREE from 'three';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { CollectionRuntime } from '../../objects/contract';
+import * as horizons from '../../objects/horizons/runtime';
+import * as rooms from '../../objects/rooms/runtime';
+import * as seats from '../../objects/seats/runtime';
+import * as tables from '../../objects/tables/runtime';
+import type { DecorLayout } from '../../shared/decor-placement';
+import { effectiveTools } from '../../shared/object-library-tools';
+import type { LibraryItem } from '../../shared/object-registry';
+import { OBJECT_MODELS } from '../../shared/object-registry-data';
+import type { PreparedLibrary, StudioConfiguration, StudioReport } from '../../shared/protocol/studio';
+import type { Salon } from '../../shared/salon-record';
+import { page } from '../page';
+import { createLibraryComposer } from './composer/composer';
+import type { LibraryContext } from './offers';
+import { createPlacementController } from './placement/controller';
+import { isSolid, solidBounds } from './visible-bounds';
+
+// The real objects, composed without a browser: shapes and places are true, pictures are not drawn.
+
+vi.hoisted(() => {
+  const ink: unknown = new Proxy(() => ink, { get: () => ink, set: () => true });
+  Object.assign(globalThis, {
+    window: globalThis,
+    document: { createElement: () => ({ width: 0, height: 0, getContext: () => ink, style: {} }) },
+    location: { href: 'https://korvane.test/studios/signature.html' },
+    innerWidth: 800,
+    innerHeight: 600,
+    addEventListener() {},
+    Path2D: class {},
+  });
+});
+
+const RUNTIMES = new Map([tables, seats, rooms, horizons].map((runtime) => [runtime.COLLECTION_ID, runtime]));
+const urlOf = (collection: string) => `blob:https://korvane.test/${collection}`;
+/** Reflections would need a graphics card. */
+const load = async (url: string): Promise<CollectionRuntime> => {
+  const runtime = RUNTIMES.get(url.slice(url.lastIndexOf('/') + 1))!;
+  const createCollectionObject: CollectionRuntime['createCollectionObject'] = (
+    three,
+    { renderer, ...options },
+  ) => runtime.createCollectionObject(three, options);
+  return { ...runtime, createCollectionObject };
+};
+
+const MODELS: LibraryItem[] = OBJECT_MODELS.filter(({ kind }) => kind !== 'cards').map((model) => ({
+  ...model,
+  legacy: false,
+  productId: '',
+  published: true,
+  publicationStatus: 'published',
+  availability: 'free',
+  tools: effectiveTools(model),
+}));
+
+const SALON: Partial<Salon> = {
+  table: 'atelier-tables-01',
+  furniture: 'atelier-seats-01',
+  interior: 'atelier-rooms-13',
+  seatCount: 4,
+};
+
+interface Choice {
+  inspect?: PreparedLibrary['inspect'];
+  barred?: string;
+}
+
+let leave = () => {};
+afterEach(() => leave());
+
+function configurationOf(
+  salon: Partial<Salon>,
+  changes: Partial<StudioConfiguration> = {},
+): StudioConfiguration {
+  return {
+    requestId: 1,
+    theme: 'casino',
+    mode: 'preview',
+    playerIds: [],
+    library: {
+      models: MODELS,
+      resourceUrls: Object.fromEntries(
+        [...RUNTIMES.keys()].map((collection) => [`runtime/${collection}.js`, urlOf(collection)]),
+      ),
+      settings: {},
+      inspect: null,
+      role: 'player',
+      allowedModelIds: MODELS.map(({ id }) => id),
+      salon,
+    },
+    ...changes,
+  };
+}
+
+const playersOf = (count: number) => Array.from({ length: count }, (_, index) => `Joueur ${index}`);
+
+/** A page with a table of its own, which notes everything that it would tell the application. */
+function createPage() {
+  const said: StudioReport[] = [];
+  const surface = Object.assign(new EventTarget(), {
+    tabIndex: 0,
+    setPointerCapture() {},
+    releasePointerCapture() {},
+    hasPointerCapture: () => false,
+    getBoundingClientRect: () => ({ left: 0, top: 0, width: 800, height: 600 }),
+  });
+  const scene = new THREE.Scene();
+  const rootTableGroup = new THREE.Group();
+  rootTableGroup.add(new THREE.Mesh(new THREE.BoxGeometry(3, 0.2, 2), new THREE.MeshBasicMaterial()));
+  scene.add(rootTableGroup);
+  const camera = new THREE.PerspectiveCamera(45, 4 / 3);
+  const controls = {
+    target: new THREE.Vector3(),
+    enabled: true,
+    update() {},
+    minDistance: 1,
+    maxDistance: 9,
+  };
+  const context = {
+    THREE,
+    scene,
+    camera,
+    renderer: { domElement: surface, localClippingEnabled: false },
+    controls,
+    tableModels: {},
+    currentTheme: 'casino',
+    rootTableGroup,
+    emit: (type: string, fields: object) => said.push({ type, ...fields } as StudioReport),
+    stopCameraTransition() {},
+  } as unknown as LibraryContext;
+  return { context, said, surface };
+}
+
+/** A composer on such a page. */
+function open() {
+  const opened = createPage();
+  const { context } = opened;
+  const composer = createLibraryComposer(context, load);
+  leave = composer.dispose;
+  const compose = (
+    salon: Partial<Salon>,
+    { inspect = null, barred, ...changes }: Omit<Partial<StudioConfiguration>, 'inspect'> & Choice = {},
+  ) => {
+    const wanted = configurationOf(salon, changes as Partial<StudioConfiguration>);
+    const { library } = wanted;
+    const allowedModelIds = library!.allowedModelIds.filter((id) => id !== barred);
+    return composer.configure(
+      { ...context },
+      { ...wanted, library: { ...library!, inspect, allowedModelIds } },
+    );
+  };
+  return { ...opened, composer, compose };
+}
+
+/** The cells of a fine grid through which the surface of an object passes. */
+function cellsOf(root: THREE.Object3D, within: THREE.Box3): Set<string> {
+  const SIZE = 0.03;
+  const cells = new Set<string>();
+  const corners = [0, 1, 2].map(() => new THREE.Vector3()) as [THREE.Vector3, THREE.Vector3, THREE.Vector3];
+  const [a, b, c] = corners;
+  const [left, right, point] = [new THREE.Vector3(), new THREE.Vector3(), new THREE.Vector3()];
+  root.updateWorldMatrix(true, true);
+  root.traverseVisible((node) => {
+    const { geometry, material, matrixWorld } = node as THREE.Mesh;
+    if (!geometry || 'isInstancedMesh' in node || node.name === 'Plancher') return;
+    if (![material].flat().some(isSolid)) return;
+    const { position } = geometry.attributes;
+    const index = geometry.index?.array;
+    for (let at = 0; at < (index?.length ?? position!.count); at += 3) {
+      for (const [side, corner] of corners.entries()) {
+        const vertex = index ? index[at + side]! : at + side;
+        corner.fromBufferAttribute(position!, vertex).applyMatrix4(matrixWorld);
+      }
+      if (!within.intersectsBox(new THREE.Box3().setFromPoints(corners))) continue;
+      const longest = Math.max(a.distanceTo(b), b.distanceTo(c), c.distanceTo(a));
+      const steps = Math.ceil(longest / (SIZE * 0.7));
+      for (let row = 0; row <= steps; row++) {
+        left.lerpVectors(a, b, row / steps);
+        right.lerpVectors(a, c, row / steps);
+        for (let column = 0; column <= row; column++) {
+          point.lerpVectors(left, right, row && column / row);
+          if (within.containsPoint(point))
+            cells.add(`${point.toArray().map((value) => Math.floor(value / SIZE))}`);
+        }
+      }
+    }
+  });
+  return cells;
+}
+
+/** What some objects take up, from their feet to a seated player's head. */
+function spaceOf(things: THREE.Object3D[]): THREE.Box3 {
+  const space = new THREE.Box3();
+  for (const thing of things) space.union(solidBounds(thing));
+  space.min.y = -1.709 + 0.05;
+  space.max.y = -1.709 + 1.6;
+  return space;
+}
+
+const touches = (one: Set<string>, other: Set<string>) => [...one].some((cell) => other.has(cell));
+
+const DECOR: Partial<Salon> = {
+  decorations: ['plant', 'floorlamp', 'sideboard'],
+  decorModels: {
+    plant: 'atelier-horizons-13',
+    floorlamp: 'atelier-horizons-16',
+    sideboard: 'atelier-horizons-21',
+  },
+};
+
+describe('a composed salon', () => {
+  test.each([
+    ['a round room under trees', 'atelier-rooms-01', {}, 0],
+    ['a room with a chimney, furnished', 'atelier-rooms-08', DECOR, 0],
+    ['a game for two', 'atelier-rooms-13', {}, 2],
+    ['a game for eight in a salon without seats', 'atelier-rooms-13', { seatCount: 0 }, 8],
+    ['a full table', 'atelier-horizons-10', {}, 20],
+  ] as const)('%s: nothing stands in anything', async (_, interior, changes, players) => {
+    const { composer, compose } = open();
+    const mode = players ? ('game' as const) : undefined;
+    await compose({ ...SALON, interior, ...changes }, { mode, playerIds: playersOf(players) });
+    const { table, seats, decorEntries, roomObject, floorInfo } = composer.state!;
+    expect(seats).toHaveLength(players || 4);
+    const things = [table!, ...seats, ...decorEntries.map(({ root }) => root)];
+    const space = spaceOf(things);
+    const cells = [...things, roomObject!.root].map((root) => cellsOf(root, space));
+    const collisions = cells.flatMap((one, index) =>
+      cells
+        .slice(index + 1)
+        .flatMap((other, after) => (touches(one, other) ? [[index, index + 1 + after]] : [])),
+    );
+    expect(collisions).toEqual([]);
+    expect(things.filter(({ position }) => !floorInfo!.contains(position))).toEqual([]);
+  });
+
+  test('comes and goes without a trace', async () => {
+    const { context, composer, compose } = open();
+    const before = [...context.scene.children];
+    const first = compose(SALON);
+    const second = compose({ ...SALON, interior: 'atelier-rooms-08' });
+    expect(await first).toEqual({ active: false, cancelled: true });
+    expect(await second).toMatchObject({ active: true, changed: true });
+    expect(await compose({ ...SALON, interior: 'atelier-rooms-08' })).toMatchObject({ changed: false });
+    composer.beforeRender()!();
+    expect(context.rootTableGroup.visible).toBe(false);
+    await expect(
+      compose({ ...SALON, furniture: 'atelier-seats-02' }, { barred: 'atelier-seats-02' }),
+    ).rejects.toThrow('Un objet du salon n’est plus autorisé.');
+    expect(page.kvLibraryState?.interior).toBe('atelier-rooms-08');
+
+    expect(await compose({ table: 'table-signature-casino' })).toEqual({ active: false });
+    expect(context.scene.children).toEqual(before);
+    expect(context.rootTableGroup.visible).toBe(true);
+    expect([page.kvLibraryActive, page.kvLibrarySeats, page.kvLibraryState]).toEqual([false, [], undefined]);
+  });
+
+  test('takes new settings, and the old ones again when they are dropped', async () => {
+    const { composer, compose, said } = open();
+    await compose(SALON);
+    const stage = composer.state!;
+    const painted = () => (stage.seats[0]!.children[0]!.children[0] as THREE.Mesh).material;
+    const before = painted();
+    composer.settings('atelier-seats-01', { paletteIndex: 2, unheardOf: 1 });
+    expect(painted()).not.toBe(before);
+    expect(said.at(-1)).toMatchObject({ type: 'object-settings', values: { paletteIndex: 2 } });
+    const modelSettings = { 'atelier-seats-01': composer.state!.key.settings['atelier-seats-01']! };
+    expect(await compose({ ...SALON, modelSettings })).toMatchObject({ changed: false });
+    expect(await compose(SALON)).toMatchObject({ changed: true });
+    expect(() => composer.command('toggleLamps', { id: 'atelier-seats-01' })).toThrow(
+      'Cet outil n’est pas autorisé pour cet objet.',
+    );
+    composer.command('toggleCutaway', { id: 'atelier-rooms-13' });
+    expect(said.at(-1)).toMatchObject({ type: 'object-settings', values: { smartCutaway: false } });
+  });
+
+  test('stays when a room is to be looked at that it doesn’t have', async () => {
+    const { composer, compose } = open();
+    await compose(SALON, { inspect: { id: 'interior-walnut', mode: 'room' } });
+    expect(composer.state!.seats).toHaveLength(4);
+    await compose(SALON, { inspect: { id: 'atelier-rooms-08', mode: 'room' } });
+    expect(page.kvLibraryState).toMatchObject({ inspect: 'atelier-rooms-08', seats: 0, table: null });
+  });
+});
+
+describe('arranging', () => {
+  async function arrange(salon: Partial<Salon> = SALON) {
+    const opened = open();
+    const { compose, context, said } = opened;
+    await compose(salon);
+    const controller = createPlacementController(context, () => {});
+    const edit = { universe: true, placement: { enabled: true, selected: '' } };
+    controller.configure(configurationOf(salon, edit));
+    const chair = () => page.kvLibrarySeats!.find(({ userData }) => userData.seatIndex === 1)!;
+    const layout = () =>
+      (said.findLast(({ type }) => type === 'placement-change') as { layout: DecorLayout }).layout;
+    return { ...opened, controller, chair, layout };
+  }
+
+  test('a chair stops at the wall, and comes back on request', async () => {
+    const { controller, chair, layout, said } = await arrange();
+    const start = chair().position.clone();
+    controller.command({ operation: 'select', key: 'seat-1' });
+    let steps = 0;
+    while (steps < 100 && controller.command({ operation: 'move', u: -0.05, v: 0 })) steps++;
+    expect(steps).toBeGreaterThan(3);
+    expect(steps).toBeLessThan(20);
+    expect(said.at(-1)).toEqual({
+      type: 'placement-notice',
+      message: 'Cet emplacement déborde du salon ou rencontre un meuble.',
+    });
+    const [room] = page.kvLibraryTable!.parent!.children.filter(({ name }) => name === SALON.interior);
+    const [seat, walls] = [chair(), room!].map((root) => cellsOf(root, spaceOf([chair()])));
+    expect(touches(seat!, walls!)).toBe(false);
+    const moved = layout();
+    const there = chair().position.clone();
+    expect(there.x).toBeLessThan(start.x - 0.5);
+
+    controller.command({ operation: 'layout', layout: { version: 1, items: {} } });
+    expect(chair().position.distanceTo(start)).toBeLessThan(1e-6);
+    controller.command({ operation: 'layout', layout: moved });
+    expect(chair().position.distanceTo(there)).toBeLessThan(1e-6);
+
+    controller.restore();
+    controller.configure(
+      configurationOf({ ...SALON, decorLayout: moved }, { mode: 'game', playerIds: playersOf(4) }),
+    );
+    expect(chair().position.distanceTo(there)).toBeLessThan(1e-6);
+    expect(page.kvGamePlacement).toEqual({ valid: true, invalid: [], tablePreserved: true });
+    expect(controller.command({ operation: 'reset' })).toBe(false);
+  });
+
+  test('the table takes its seats along, which then move as they are turned', async () => {
+    const { controller, chair } = await arrange();
+    const table = page.kvLibraryTable!;
+    const from = (seat: THREE.Object3D) => table.worldToLocal(seat.getWorldPosition(new THREE.Vector3()));
+    const before = from(chair());
+    controller.command({ operation: 'select', key: 'table' });
+    expect(controller.command({ operation: 'rotate', delta: Math.PI / 2 })).toBe(true);
+    expect(controller.command({ operation: 'move', u: 0.05, v: 0 })).toBe(true);
+    expect(from(chair()).distanceTo(before)).toBeLessThan(1e-6);
+
+    const start = chair().position.clone();
+    controller.command({ operation: 'select', key: 'seat-1' });
+    expect(controller.command({ operation: 'move', u: 0.05, v: 0 })).toBe(true);
+    const way = chair().position.clone().sub(start);
+    expect([way.x > 0.1, Math.abs(way.z) < 1e-6]).toEqual([true, true]);
+  });
+
+  test('a drag that is broken off leaves no trace', async () => {
+    const { context, surface, said, chair, controller } = await arrange();
+    const { camera } = context;
+    const start = chair().position.clone();
+    camera.position.copy(start).add(new THREE.Vector3(0, 6, 0.01));
+    camera.lookAt(start);
+    camera.updateMatrixWorld();
+    const press = (type: string, clientX: number) =>
+      surface.dispatchEvent(
+        Object.assign(new Event(type), { button: 0, pointerId: 1, clientX, clientY: 300 }),
+      );
+    press('pointerdown', 400);
+    expect(said.at(-1)).toMatchObject({ type: 'placement-state', selected: 'seat-1' });
+    press('pointermove', 380);
+    expect(chair().position.x).toBeLessThan(start.x - 0.05);
+    press('pointercancel', 380);
+    expect(chair().position.distanceTo(start)).toBeLessThan(1e-6);
+    expect(said.some(({ type }) => type === 'placement-change')).toBe(false);
+
+    press('pointerdown', 400);
+    press('pointermove', 380);
+    press('pointerup', 380);
+    expect(said.filter(({ type }) => type === 'placement-change')).toHaveLength(1);
+    expect(controller.snapshot().items['seat-1']!.u).toBeLessThan(0);
+  });
+});
