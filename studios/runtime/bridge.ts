@@ -37,6 +37,7 @@ function loseContext(event: Event) {
 
 /** Gives everything back; the application does so before it puts another frame in the place of this one. */
 function dispose(): void {
+  if (!bridge.ready) return;
   clearNaturalContext();
   disposeNavigation();
   page.kvPlacementDispose?.();

@@ -3,6 +3,7 @@ import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectCom
 import type { StudioConfiguration, ThemeKey } from '../../shared/protocol/studio';
 import { page } from '../page';
 import { cameraView } from './camera-views';
+import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
 import { ensureNaturalContext } from './natural-context';
 import type { ComposerResult, LibraryContext } from './offers';
@@ -41,8 +42,7 @@ function takeSettings(wanted: StudioConfiguration): void {
   bridge.visitMode = Boolean(wanted.visit);
   bridge.universeMode = Boolean(wanted.universe);
   bridge.libraryDefinitions = wanted.library?.models ?? [];
-  if (Object.hasOwn(page.TABLE_SPECS, wanted.theme) && wanted.theme !== page.currentTheme)
-    page.switchTableTheme(wanted.theme, true);
+  if (isTheme(wanted.theme) && wanted.theme !== page.currentTheme) page.switchTableTheme(wanted.theme, true);
 
   bridge.mode = wanted.mode ?? bridge.mode;
   bridge.reduceMotion = Boolean(wanted.reduceMotion);

@@ -8,8 +8,8 @@ declare module '../page' {
   }
 }
 
-export const THEMES: readonly ThemeKey[] = ['casino', 'tavern', 'cyber', 'zen', 'occult'];
-const isTheme = (value: unknown): value is ThemeKey => THEMES.includes(value as ThemeKey);
+const THEMES: readonly ThemeKey[] = ['casino', 'tavern', 'cyber', 'zen', 'occult'];
+export const isTheme = (value: unknown): value is ThemeKey => THEMES.includes(value as ThemeKey);
 
 /**
  * A page starts with the one table that its address names and builds the others when they are first shown. To be called
