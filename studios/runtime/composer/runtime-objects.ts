@@ -13,10 +13,13 @@ export type Presentation = 'object' | 'studio';
 
 const DELIVERED = /^\/v1\/object-library\/resources\/[0-9a-f]{64}$/;
 
+type Drawn = Pick<LibraryItem, 'collection' | 'resourceRefs'>;
+type Downloads = Pick<PreparedLibrary, 'resourceUrls'>;
+
 /** Where the code that draws a model lies. It runs in this page, so it comes from the verified download or not at all. */
 export function runtimeUrl(
-  { collection, resourceRefs }: Pick<LibraryItem, 'collection' | 'resourceRefs'>,
-  { resourceUrls }: Pick<PreparedLibrary, 'resourceUrls'>,
+  { collection, resourceRefs }: Drawn,
+  { resourceUrls }: Downloads,
   page = location.href,
 ): string {
   const path = `runtime/${collection}.js`;
@@ -36,8 +39,8 @@ export type ModuleLoad = (url: string) => Promise<CollectionRuntime>;
 export function createModuleLoader(load: ModuleLoad = (url) => import(/* @vite-ignore */ url)) {
   const loading = new Map<string, Promise<CollectionRuntime>>();
   return async function moduleFor(
-    model: LibraryItem,
-    library: PreparedLibrary,
+    model: Drawn,
+    library: Downloads,
     isWanted: () => boolean,
   ): Promise<CollectionRuntime | undefined> {
     const url = runtimeUrl(model, library);

@@ -1,4 +1,0 @@
-import './studio-messages';
-
-export { closeAdvancedStudio } from './all-settings';
-export { syncExactStudio, waitForStudioFrame } from './studio-frame';

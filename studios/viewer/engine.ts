@@ -1,0 +1,133 @@
+import * as THREE from 'three';
+import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
+import { clamp } from '../../shared/values';
+import { createCameraNavigation } from '../runtime/camera-navigation';
+import { createSparseViewNavigation, type SparseViewNavigation } from '../runtime/sparse-view';
+import type { GuardedControls } from './camera-presets';
+import { viewer } from './state';
+
+/** What the viewer's own pictures are drawn with. */
+export interface Engine {
+  scene: THREE.Scene;
+  camera: THREE.PerspectiveCamera;
+  renderer: THREE.WebGLRenderer;
+  controls: GuardedControls;
+  navigation: SparseViewNavigation;
+}
+
+const GROUND = 0x0a1224;
+
+const lessMotion = matchMedia('(prefers-reduced-motion: reduce)');
+
+let nextFrame = 0;
+let lastFrame = 0;
+/** Seconds for which the object has been seen. */
+let elapsed = 0;
+
+function createRenderer(): THREE.WebGLRenderer {
+  try {
+    return new THREE.WebGLRenderer({
+      antialias: true,
+      preserveDrawingBuffer: true,
+      powerPreference: 'high-performance',
+    });
+  } catch {
+    throw new Error('Le moteur WebGL n’a pas pu démarrer.');
+  }
+}
+
+export function ensureEngine(): Engine {
+  if (viewer.engine) return viewer.engine;
+  const renderer = createRenderer();
+  renderer.setPixelRatio(Math.min(devicePixelRatio, innerWidth < 700 ? 1.25 : 1.5));
+  renderer.outputEncoding = THREE.sRGBEncoding;
+  renderer.toneMapping = THREE.ACESFilmicToneMapping;
+  renderer.physicallyCorrectLights = true;
+  renderer.shadowMap.enabled = true;
+  renderer.shadowMap.type = THREE.PCFSoftShadowMap;
+  document.body.prepend(renderer.domElement);
+
+  const scene = new THREE.Scene();
+  scene.background = new THREE.Color(GROUND);
+  const camera = new THREE.PerspectiveCamera(40, innerWidth / Math.max(1, innerHeight), 0.02, 250);
+  const controls: GuardedControls = new OrbitControls(camera, renderer.domElement);
+  Object.assign(controls, { enableDamping: true, dampingFactor: 0.16, minDistance: 0.12, maxDistance: 160 });
+  const navigation = createSparseViewNavigation(camera, controls, createCameraNavigation(camera, controls));
+  controls.kvCameraNavigation = navigation;
+  controls.addEventListener('change', () => navigation.constrain());
+
+  viewer.engine = { scene, camera, renderer, controls, navigation };
+  resize();
+  lastFrame = performance.now();
+  nextFrame = requestAnimationFrame(run);
+  return viewer.engine;
+}
+
+/** The part of the window that the application leaves free. */
+const freeArea = () => viewer.viewport ?? { x: 0, y: 0, width: innerWidth, height: innerHeight };
+
+/** The canvas covers the window; the picture is framed in its free part. */
+export function resize(): void {
+  if (!viewer.engine) return;
+  const { camera, renderer } = viewer.engine;
+  const { x, y, width, height } = freeArea();
+  const tall = Math.max(1, height);
+  camera.aspect = width / tall;
+  camera.setViewOffset(width, tall, -x, -y, innerWidth, innerHeight);
+  renderer.setSize(innerWidth, innerHeight, false);
+  fitBackdrop();
+}
+
+/** The backdrop covers the window without being stretched, its middle as near to the object as it reaches. */
+export function fitBackdrop(): void {
+  const backdrop = viewer.engine?.scene.background;
+  if (!(backdrop instanceof THREE.Texture)) return;
+  const { width, height } = backdrop.image as HTMLCanvasElement;
+  const scale = Math.max(innerWidth / width, innerHeight / height);
+  const across = innerWidth / (width * scale);
+  const down = innerHeight / (height * scale);
+  const area = freeArea();
+  const x = (area.x + area.width / 2) / innerWidth;
+  const y = 1 - (area.y + area.height / 2) / innerHeight;
+  backdrop.repeat.set(across, down);
+  backdrop.offset.set(clamp(0.5 - across * x, 0, 1 - across), clamp(0.5 - down * y, 0, 1 - down));
+}
+
+function run(now: number): void {
+  nextFrame = requestAnimationFrame(run);
+  const step = clamp((now - lastFrame) / 1000, 0, 0.08);
+  lastFrame = now;
+  if (!document.hidden && viewer.isActive) drawFrame(step);
+}
+
+export function drawFrame(step = 0): void {
+  const { engine, object, values, roomContext, roomView } = viewer;
+  if (!engine) return;
+  const { scene, camera, renderer, controls, navigation } = engine;
+  elapsed += step;
+  object?.update(elapsed, step, { camera });
+  controls.autoRotate = Boolean(values.autoOrbit || values.autoRotate) && !lessMotion.matches;
+  controls.update();
+  navigation.constrain();
+  roomContext?.update(camera, { view: roomView });
+  renderer.render(scene, camera);
+}
+
+/** The last object's backdrop went with it. */
+export function clearScene(): void {
+  if (!viewer.engine) return;
+  viewer.engine.scene.background = new THREE.Color(GROUND);
+  viewer.engine.scene.environment = null;
+}
+
+export function releaseEngine(): void {
+  if (!viewer.engine) return;
+  const { renderer, controls, navigation } = viewer.engine;
+  cancelAnimationFrame(nextFrame);
+  navigation.dispose();
+  controls.dispose();
+  renderer.dispose();
+  renderer.forceContextLoss();
+  renderer.domElement.remove();
+  viewer.engine = undefined;
+}

@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test';
+import type { LibraryPublication } from '../shared/object-registry';
+import type { FromViewer, ViewerAction } from '../shared/protocol/object-viewer';
+import { findChromium } from '../tools/chromium';
+import { asReturningPlayer, expect, test } from './game-server';
+
+test.use({
+  viewport: { width: 390, height: 640 },
+  launchOptions: {
+    executablePath: findChromium(),
+    args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
+  },
+});
+test.setTimeout(90_000);
+
+type Configuration = Extract<ViewerAction, { type: 'configure' }>;
+interface Application {
+  said: FromViewer[];
+  resourceUrls: Record<string, string>;
+  tell(...actions: ViewerAction[]): void;
+}
+
+/** A small viewer in a page that plays the application. */
+async function openViewer(page: Page) {
+  await page.route('**/around', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
+  );
+  await page.goto('/around');
+  const { resources } = (await (await page.request.get('/v1/object-library')).json()) as LibraryPublication;
+  await page.evaluate(
+    async (files) => {
+      const application = window as unknown as Application;
+      const frame = document.createElement('iframe');
+      application.said = [];
+      application.resourceUrls = {};
+      for (const { path, url } of files)
+        application.resourceUrls[path] = URL.createObjectURL(await (await fetch(url)).blob());
+      application.tell = (...actions) => {
+        for (const action of actions)
+          frame.contentWindow!.postMessage({ source: 'korvane-object-preview', ...action }, location.origin);
+      };
+      addEventListener('message', ({ data }) => application.said.push(data));
+      frame.src = '/studios/object-preview.html';
+      document.body.append(frame);
+    },
+    resources.filter(({ path }) => path.startsWith('runtime/')),
+  );
+
+  const said = () => page.evaluate(() => (window as unknown as Application).said);
+  const tell = (...actions: ViewerAction[]) =>
+    page.evaluate((all) => {
+      const { resourceUrls, tell } = window as unknown as Application;
+      tell(
+        ...all.map((one) =>
+          one.type === 'configure' ? { ...one, resourceUrls: { ...resourceUrls, ...one.resourceUrls } } : one,
+        ),
+      );
+    }, actions);
+  await expect.poll(said).toHaveLength(1);
+  return { said, tell };
+}
+
+const show = (requestId: number, id: string, more: Partial<Configuration> = {}): Configuration => ({
+  ...{ type: 'configure', requestId, item: { id }, role: 'player', values: {}, resourceUrls: {} },
+  ...more,
+});
+
+test('an object of the shop takes the place of its picture and can be left with the keyboard', async ({
+  page,
+}) => {
+  await asReturningPlayer(page);
+  await page.goto('/#shop');
+  await page.getByRole('button', { name: 'Examiner Bulle Orbitale en 3D' }).click();
+  const object = page.getByTitle('Bulle Orbitale en 3D');
+  await expect(object).toHaveCSS('opacity', '1', { timeout: 60_000 });
+  await object.click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
+});
+
+test('the viewer answers the latest wish alone, and only code that was checked runs in it', async ({
+  page,
+}) => {
+  const { said, tell } = await openViewer(page);
+  const foreign = { 'runtime/atelier-seats.js': 'https://example.com/atelier-seats.js' };
+  await tell(show(1, 'atelier-seats-99'));
+  await tell(show(2, 'atelier-seats-02', { resourceUrls: foreign }));
+  await tell(show(3, 'atelier-seats-02'), show(4, 'atelier-seats-03'));
+  await expect.poll(said, { timeout: 60_000 }).toHaveLength(4);
+  expect((await said()).slice(1)).toMatchObject([
+    { type: 'error', requestId: 1, message: 'Ce modèle ne fait pas partie des collections contrôlées.' },
+    { type: 'error', requestId: 2, message: 'Le moteur vérifié de ce modèle manque.' },
+    { type: 'configured', requestId: 4, id: 'atelier-seats-03' },
+  ]);
+
+  // A command that changes the object is reported; one that players may not use does nothing.
+  const item = { id: 'atelier-seats-03' };
+  const command = { type: 'command', key: 'toggleExploded', toolKey: 'toggleExploded' } as const;
+  await tell(command);
+  await expect
+    .poll(async () => (await said()).at(-1))
+    .toMatchObject({ type: 'change', values: { explodedView: true } });
+  const locked = {
+    toggleExploded: { type: 'command', label: '', scope: 'object', default: false, allowed: false },
+  } as const;
+  await tell(show(5, item.id, { item: { ...item, tools: locked } }), command, show(6, item.id));
+  await expect.poll(async () => (await said()).at(-1)).toMatchObject({ type: 'configured', requestId: 6 });
+  expect((await said()).filter(({ type }) => type === 'change')).toHaveLength(1);
+});

@@ -1,0 +1,142 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { chromium, type Page } from '@playwright/test';
+import { preview } from 'vite';
+import { effectiveTools } from '../../shared/object-library-tools';
+import type { ModelSettings, ObjectModel, ObjectTool, ToolValue } from '../../shared/object-registry';
+import { OBJECT_MODELS } from '../../shared/object-registry-data';
+import type { FromViewer, ToViewer, ViewerAction } from '../../shared/protocol/object-viewer';
+import { findChromium } from '../chromium';
+import { FONTS, fontPath, readFont } from './fonts';
+import { bundleRuntime } from './runtime';
+
+// Opens prepared objects in the built viewer, moves each of their settings once and runs each of their commands:
+// all of them, or those whose id begins with an argument. Their pictures go to .cache/tour.
+//   npm run build && npx tsx tools/objects/tour.ts atelier-seats atelier-tables-04
+
+const SIZE = { width: 320, height: 240 };
+const FOLDER = '.cache/tour';
+
+declare global {
+  interface Window {
+    resourceUrls: Record<string, string>;
+    ask(action: ViewerAction, answer?: FromViewer['type']): Promise<string>;
+  }
+}
+
+const wanted = process.argv.slice(2);
+const models = OBJECT_MODELS.filter(
+  ({ id }) => !wanted.length || wanted.some((start) => id.startsWith(start)),
+);
+const files: Record<string, string> = {};
+for (const font of FONTS) files[fontPath(font)] = (await readFont(font)).toString('base64');
+for (const collection of new Set(models.map((model) => model.collection)))
+  files[`runtime/${collection}.js`] = Buffer.from(await bundleRuntime(collection)).toString('base64');
+
+/** Stands in for the application around the viewer. */
+async function openViewer(files: Record<string, string>) {
+  window.resourceUrls = {};
+  for (const [path, data] of Object.entries(files)) {
+    const type = path.endsWith('.js') ? 'text/javascript' : 'font/ttf';
+    const bytes = await (await fetch(`data:${type};base64,${data}`)).blob();
+    window.resourceUrls[path] = URL.createObjectURL(bytes);
+  }
+  const frame = document.createElement('iframe');
+  frame.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%; border: 0';
+  const hear = (type: FromViewer['type'], start: () => void) =>
+    new Promise<string>((resolve) => {
+      const listen = ({ data }: MessageEvent<FromViewer>) => {
+        if (data.source !== 'korvane-object-preview' || (data.type !== type && data.type !== 'error')) return;
+        removeEventListener('message', listen);
+        resolve(data.type === 'error' ? data.message : '');
+      };
+      addEventListener('message', listen);
+      start();
+    });
+  window.ask = (action, answer) => {
+    const message: ToViewer = { source: 'korvane-object-preview', ...action };
+    const start = () => frame.contentWindow!.postMessage(message, location.origin);
+    if (answer) return hear(answer, start);
+    start();
+    return Promise.resolve('');
+  };
+  frame.src = '/studios/object-preview.html';
+  await hear('ready', () => document.body.append(frame));
+}
+
+/** Another value that the tool allows. */
+function otherValue({ type, min = 0, max = 1, choices = [] }: ObjectTool, value: ToolValue): ToolValue {
+  if (type === 'boolean') return !value;
+  if (type === 'number') return value === max ? min : max;
+  if (type === 'color') return '#3366cc';
+  return choices.find((choice) => choice.value !== value)?.value ?? value;
+}
+
+/** How far the colours of the picture lie apart; a blank one has none. */
+async function contrast(page: Page): Promise<number> {
+  return page.evaluate(() => {
+    const drawn = document.querySelector('iframe')!.contentDocument!.querySelector('canvas')!;
+    const small = document.createElement('canvas');
+    [small.width, small.height] = [64, 48];
+    const ink = small.getContext('2d')!;
+    ink.drawImage(drawn, 0, 0, 64, 48);
+    const { data } = ink.getImageData(0, 0, 64, 48);
+    const greens = Array.from({ length: 64 * 48 }, (_, index) => data[index * 4 + 1]!);
+    return Math.max(...greens) - Math.min(...greens);
+  });
+}
+
+async function visit(page: Page, model: ObjectModel): Promise<string[]> {
+  const faults: string[] = [];
+  const note = (what: string) => (message: string) => message && faults.push(`${what}: ${message}`);
+  const tools = effectiveTools(model);
+  const allowedModelIds = OBJECT_MODELS.map(({ id }) => id);
+  let requestId = 0;
+  const show = (values: ModelSettings) =>
+    page.evaluate(
+      ({ item, ...rest }) =>
+        window.ask({ ...rest, item, type: 'configure', resourceUrls: window.resourceUrls }, 'configured'),
+      { item: { id: model.id }, role: 'player' as const, requestId: ++requestId, allowedModelIds, values },
+    );
+
+  await show({}).then(note('opening'));
+  await page.waitForTimeout(400);
+  await writeFile(`${FOLDER}/${model.id}.png`, await page.screenshot());
+  if ((await contrast(page)) < 40) faults.push('the picture is blank');
+  for (const [key, tool] of Object.entries(tools))
+    if (tool.type === 'command') {
+      await page.evaluate((key) => window.ask({ type: 'command', key, toolKey: key, values: {} }), key);
+      // Answers come in order, so a command that fails speaks before this.
+      await show({}).then(note(key));
+    } else await show({ [key]: otherValue(tool, tool.default) }).then(note(key));
+  return faults;
+}
+
+await mkdir(FOLDER, { recursive: true });
+const server = await preview({ preview: { port: 0 }, logLevel: 'silent' });
+const browser = await chromium.launch({
+  executablePath: findChromium(),
+  args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
+});
+try {
+  const page = await browser.newPage({ viewport: SIZE });
+  // tsx marks inner functions with a helper that the page does not have.
+  await page.addInitScript('globalThis.__name = (named) => named');
+  const heard: string[] = [];
+  page.on('pageerror', (error) => heard.push(String(error)));
+  page.on('console', (message) => message.type() === 'error' && heard.push(message.text()));
+  const address = server.resolvedUrls!.local[0]!;
+  await page.route(`${address}around`, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<!doctype html><title>Tour</title>' }),
+  );
+  await page.goto(`${address}around`);
+  await page.evaluate(openViewer, files);
+  for (const model of models) {
+    const start = Date.now();
+    const faults = [...(await visit(page, model)), ...heard.splice(0)];
+    if (faults.length) process.exitCode = 1;
+    console.log(model.id, `${Date.now() - start} ms`, ...(faults.length ? faults : ['ok']));
+  }
+} finally {
+  await browser.close();
+  await server.close();
+}
