@@ -1,5 +1,5 @@
 import { page, type ThemeKey } from '../page';
-import { collection } from './state';
+import { collection, standsAlone } from './state';
 
 declare module '../page' {
   interface StudioRuntime {
@@ -32,7 +32,7 @@ export function buildTablesOnDemand(): void {
   page.kvEnsureOriginalTable = (theme) => {
     if (page.tableModels[theme]) return;
     build[theme]();
-    page.kvCleanOriginalTables?.();
+    if (!standsAlone()) page.kvCleanOriginalTables?.();
     // It gets the relief and the reflections that the sliders show.
     (page.updateVFXSettings ?? page.updatePBRSettings)?.();
   };

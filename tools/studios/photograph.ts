@@ -91,8 +91,11 @@ async function photograph(theme: ThemeKey): Promise<string> {
 
 async function open(page: Page, port: number, collection: string, theme: ThemeKey) {
   page.on('pageerror', (error) => console.error(collection, theme, error));
-  // Only the frames that are asked for are drawn: without a graphics card each takes seconds.
-  await page.addInitScript('globalThis.__name = (f) => f; requestAnimationFrame = () => 0');
+  // Only the frames that are asked for are drawn: without a graphics card each takes seconds. And no timer deals cards,
+  // which would set the tables' props in motion.
+  await page.addInitScript(
+    'globalThis.__name = (f) => f; requestAnimationFrame = () => 0; setTimeout = () => 0',
+  );
   await page.goto(`http://127.0.0.1:${port}/studios/${collection}.html?theme=${theme}`);
   await page.waitForFunction((key) => Boolean((window as unknown as StudioPage).tableModels?.[key]), theme, {
     polling: 200,

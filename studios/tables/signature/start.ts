@@ -81,6 +81,8 @@ function layFloor() {
         metalness: 0.75,
         clearcoat: 1,
         clearcoatRoughness: 0.1,
+        // The studio's coloured lamps belong on the tables; a floor full of them would outshine these.
+        envMapIntensity: 0.25,
       }),
     ),
     0,
