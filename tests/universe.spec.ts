@@ -91,16 +91,15 @@ test('an ambience brings a whole salon back, and nothing is lost while the page 
   await expect(page.getByRole('button', { name: 'Chez Awa' })).toHaveCount(0);
 });
 
-test('everybody plays in the salon that the host chose, and a friend who visits it keeps the own one', async ({
+test('a friend’s salon is visited, and everybody plays in the one that the host chooses', async ({
   company,
 }) => {
   const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
   await awa.post('/v1/friends', { action: 'request', targetId: leo.id });
   await leo.post('/v1/friends', { action: 'accept', targetId: awa.id });
-  const salon = { ...normalizeSalon({}), table: 'atelier-tables-13', cardBack: 'atelier-cards-04' };
-  await awa.post('/v1/salon', { salon });
+  await awa.post('/v1/salon', { salon: { ...normalizeSalon({}), table: 'atelier-tables-13' } });
 
-  const guest = await leo.open('friends');
+  const guest = await leo.open('friends', { salon: { ...normalizeSalon({}), cardBack: 'atelier-cards-04' } });
   await press(guest, 'Visiter Awa');
   await expect(guest.getByRole('heading', { name: 'Le salon de Awa' })).toBeVisible();
   await expect(guest.locator('[data-library-thumbnail="atelier-tables-13"]')).toBeVisible();
@@ -109,7 +108,7 @@ test('everybody plays in the salon that the host chose, and a friend who visits 
   await expect(subject(guest)).toHaveText('Monte-Carlo');
   await expect(status(guest)).toHaveText('Salon enregistré');
 
-  const host = await awa.open('online', { salon });
+  const host = await awa.open('online');
   await press(host, 'Créer ou rejoindre');
   await press(host, 'Créer mon salon');
   const code = await host.locator('.room-code').textContent();
@@ -117,6 +116,17 @@ test('everybody plays in the salon that the host chose, and a friend who visits 
   await press(guest, 'Créer ou rejoindre');
   await guest.getByLabel('Code du salon').fill(code!);
   await press(guest, 'Rejoindre le salon');
+  await guest.getByText('Salon de la partie').click();
+  await press(guest, 'Proposer mon salon');
+
+  await host.getByText('Salon de la partie').click();
+  await host.getByText('Salons proposés').click();
+  await press(host, 'Voir en 3D le salon de Léo');
+  await expect(host.getByRole('heading', { name: 'Le salon de Léo' })).toBeVisible();
+  await press(host, 'Outils de la visite');
+  expect(await accessibilityFaults(host)).toEqual([]);
+  await press(host, 'Choisir');
+  await expect(host.getByText('Le salon choisi sera utilisé par toute la table.')).toBeVisible();
   await press(host, 'Lancer la partie');
   for (const page of [host, guest]) {
     await expect(page.locator('body')).toHaveAttribute('data-route', 'game');

@@ -150,6 +150,15 @@ export interface TableState {
   presentationUntil?: number;
 }
 
+export interface SalonVisit {
+  salon: Salon;
+  owner: { id: string; name: string };
+  /** One of the salons that this room's players have proposed. */
+  source?: 'room';
+  roomCode?: string;
+  revision?: string;
+}
+
 export interface OnlineState {
   room?: Room;
   connection: 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
@@ -162,7 +171,7 @@ export interface OnlineState {
   friendError?: string;
   salonSynced?: boolean;
   /** A friend's salon, or one that a room proposes to its players. */
-  visitingSalon?: { salon: Salon; owner: { id: string; name: string }; source?: 'room' };
+  visitingSalon?: SalonVisit;
 }
 
 /** The ways to players and rooms that the player does not know yet. */

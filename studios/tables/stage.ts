@@ -35,6 +35,8 @@ export function setUpStage(stage: Stage): THREE.WebGLRenderer {
   renderer.toneMappingExposure = stage.exposure;
   renderer.outputEncoding = THREE.sRGBEncoding;
   document.getElementById('canvas-container')!.append(renderer.domElement);
+  // Whoever asks each shader for errors waits for the graphics card, and the application's page with it.
+  renderer.debug.checkShaderErrors = false;
   page.renderer = renderer;
 
   page.controls = new OrbitControls(page.camera, renderer.domElement);

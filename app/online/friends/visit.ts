@@ -5,6 +5,7 @@ import { header, html, icon, iconButton, type Markup } from '../../kit';
 import { type Part, part } from '../../kit/parts';
 import { salonStage } from '../../salon/universe/stage';
 import { salonPicture } from '../../salon/universe/still';
+import { roomSalonPreviewTools } from '../room/decor';
 import './visit.css';
 
 const way = (route: string, symbol: string, text: string) =>
@@ -15,7 +16,7 @@ export function visitScreen(): Markup {
   const { visitingSalon } = state;
   if (!visitingSalon)
     return html`${header('Visiter un salon', 'Choisissez un ami dans votre liste.')}${way('friends', 'users', 'Mes amis')}`;
-  const { owner, salon } = visitingSalon;
+  const { owner, salon, source } = visitingSalon;
   return part(
     'visit',
   )`<section class="salon-visit room-stage" aria-label="Visite du salon de ${owner.name}">${[
@@ -30,9 +31,11 @@ export function visitScreen(): Markup {
       'settings',
       html`data-visit-tools aria-controls="visit-tools" aria-expanded="false"`,
     )}</header>`,
-    part(
-      'tools',
-    )`<div id="visit-tools" class="panel" hidden><div class="cluster">${way('friends', 'users', 'Mes amis')}${way('salon', 'home', 'Mon salon')}</div><p class="muted">Glissez pour tourner. Deux doigts pour déplacer et zoomer.</p></div>`,
+    part('tools')`<div id="visit-tools" class="panel" hidden><div class="cluster">${
+      source === 'room'
+        ? roomSalonPreviewTools(visitingSalon)
+        : [way('friends', 'users', 'Mes amis'), way('salon', 'home', 'Mon salon')]
+    }</div><p class="muted">Glissez pour tourner. Deux doigts pour déplacer et zoomer.</p></div>`,
     camera(),
   ]}</section>`;
 }

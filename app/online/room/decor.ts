@@ -1,10 +1,11 @@
 import { CATALOG } from '../../../shared/catalog';
 import type { Room, SalonProposal } from '../../../shared/protocol/room';
 import { registerControls } from '../../core/actions';
+import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
 import { roomMessage } from '../../core/room-message';
 import { currentIdentity } from '../../core/server';
-import { state } from '../../core/state';
+import { type SalonVisit, state } from '../../core/state';
 import { roomAsset } from '../../core/theme';
 import { toast } from '../../core/toast';
 import { html, icon, iconButton, type Markup } from '../../kit';
@@ -42,8 +43,11 @@ function chosen(proposal: SalonProposal, { hostId }: Room): Markup {
   const { ownerId, ownerName, salon } = proposal;
   return html`<div class="chosen-salon"><img src="${roomAsset(salon)}" alt="" width="72" height="54"><p><b>Chez ${ownerName}</b><small>${tableName(
     proposal,
-  )}${ownerId === hostId && ' · hôte'}</small></p></div>`;
+  )}${ownerId === hostId && ' · hôte'}</small></p>${previewButton(proposal)}</div>`;
 }
+
+const previewButton = ({ ownerName, revision }: SalonProposal) =>
+  iconButton(`Voir en 3D le salon de ${ownerName}`, 'eye', html`data-decor-preview="${revision}"`);
 
 function choice(room: Room): Markup {
   const { proposals } = room.decor!;
@@ -77,13 +81,48 @@ function proposalRow(proposal: SalonProposal, { decor, hostId }: Room): Markup {
   if (ownerId === hostId) standing = 'Salon de l’hôte';
   else if (isChosen) standing = 'Choisi pour la partie';
   else if (ownerId === selected.ownerId) standing = 'Nouvelle proposition';
-  return html`<li class="salon-proposal"><p><b>${ownerName}</b><small>${standing}</small></p>${
+  return html`<li class="salon-proposal"><p><b>${ownerName}</b><small>${standing}</small></p>${previewButton(proposal)}${
     hostId === currentIdentity()
-      ? html`<button type="button" class="btn small" data-decor-action="choose" data-owner="${ownerId}" data-revision="${revision}"${
-          (isChosen || isBusy) && html` disabled`
-        }>${icon('check')}${isChosen ? 'Retenu' : 'Choisir'}</button>`
+      ? chooseButton(ownerId, revision, isChosen)
       : isChosen && html`<small>Retenu</small>`
   }</li>`;
+}
+
+const chooseButton = (ownerId: string, revision: string, isChosen: boolean) =>
+  html`<button type="button" class="btn small" data-decor-action="choose" data-owner="${ownerId}" data-revision="${revision}"${
+    (isChosen || isBusy) && html` disabled`
+  }>${icon('check')}${isChosen ? 'Retenu' : 'Choisir'}</button>`;
+
+/** Leads to the visit of a proposal, before anybody has to choose it. */
+function preview(revision: string): void {
+  const { room } = state;
+  const { selected, proposals } = room!.decor!;
+  const proposal = [selected, ...proposals].find((other) => other.revision === revision);
+  if (!proposal) return;
+  const { ownerId: id, ownerName: name, salon } = proposal;
+  const owner = { id, name };
+  state.visitingSalon = {
+    source: 'room',
+    roomCode: room!.code,
+    owner,
+    salon: structuredClone(salon),
+    revision,
+  };
+  emit('korvane-preview-room-salon');
+}
+
+/** What can be done about the proposal that is being visited. */
+export function roomSalonPreviewTools({ roomCode, owner, revision }: SalonVisit): Markup {
+  const { room } = state;
+  const back = html`<button type="button" class="btn link" data-route="online">${icon('back')}Revenir à la table</button>`;
+  if (!room || room.hostId !== currentIdentity() || room.game) return back;
+  const proposals = room.code === roomCode ? (room.decor?.proposals ?? []) : [];
+  const proposal = proposals.find((other) => other.ownerId === owner.id && other.revision === revision);
+  return html`${back}${
+    proposal
+      ? chooseButton(owner.id, proposal.revision, proposal.revision === room.decor!.selected.revision)
+      : html`<p role="status">Cette proposition a changé. Revenez à la table pour l’actualiser.</p>`
+  }`;
 }
 
 /** What each control asks of the room; the answer is what the player reads afterwards. */
@@ -98,6 +137,7 @@ const ACTIONS: Record<string, (control: HTMLElement) => Promise<string>> = {
   },
   async choose({ dataset }) {
     await roomMessage({ type: 'chooseSalon', ownerId: dataset.owner!, revision: dataset.revision! });
+    if (state.route === 'visit') emit('korvane-return-room-salon');
     return 'Le salon choisi sera utilisé par toute la table.';
   },
 };
@@ -114,4 +154,4 @@ async function run(action: string, control: HTMLElement): Promise<void> {
   }
 }
 
-registerControls({ decorAction: run });
+registerControls({ decorAction: run, decorPreview: preview });

@@ -11,6 +11,33 @@ import type {
 
 export type ViewerConfiguration = Omit<Extract<ViewerAction, { type: 'configure' }>, 'type' | 'requestId'>;
 
+/** Something that the frame's page still has to say. */
+export interface Answer {
+  /** False when nothing came in time, or something newer is asked for. */
+  result: Promise<boolean>;
+  settle(isGood: boolean): void;
+}
+
+const PATIENCE = 35_000;
+
+export function awaitAnswer(giveUp: () => void): Answer {
+  let settle!: (isGood: boolean) => void;
+  const result = new Promise<boolean>((resolve) => {
+    settle = resolve;
+  });
+  const timer = setTimeout(() => {
+    giveUp();
+    settle(false);
+  }, PATIENCE);
+  return {
+    result,
+    settle(isGood) {
+      clearTimeout(timer);
+      settle(isGood);
+    },
+  };
+}
+
 /** The one frame in which the page shows its 3D scenes, and what is known of it. */
 interface Studio {
   holder?: HTMLElement;
@@ -19,6 +46,8 @@ interface Studio {
   collection: StudioCollection | 'object-preview' | '';
   /** The page has reported ready; until then it hears nothing. */
   isLoaded: boolean;
+  /** Until the page is ready. */
+  loading?: Answer;
   /** The element of the screen over which the frame lies. */
   host?: HTMLElement;
   table?: StudioTable;
@@ -29,9 +58,13 @@ interface Studio {
   /** The game that the table showed last. */
   game?: GameView;
   seats?: SeatLayout;
+  /** The page shows the game that is being played. */
+  isTableReady: boolean;
   /** The configuration that the page has confirmed, as text; empty when it has changed since. */
   applied: string;
   appliedInterior: string;
+  /** The one that it is taking in. */
+  applying?: Answer & { key: string };
   /** Only the answer to the latest request counts. */
   requestId: number;
   /** All settings of the table's own page are open over the whole window. */
@@ -42,6 +75,7 @@ export const studio: Studio = {
   collection: '',
   isLoaded: false,
   roster: [],
+  isTableReady: false,
   applied: '',
   appliedInterior: 'studio',
   requestId: 0,

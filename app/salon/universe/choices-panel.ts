@@ -81,7 +81,7 @@ function model(item: LibraryItem): Part {
   return part(
     id,
   )`<button type="button" data-universe-model="${id}"${isFocused && html` class="selected"`} aria-pressed="${String(isFocused)}"${
-    isLoading && html` disabled aria-busy="true"`
+    isLoading && html` aria-disabled="true" aria-busy="true"`
   }><span class="universe-picture" aria-hidden="true">${libraryImage(item)}${
     isFocused && html`<i class="universe-tick">${icon('check')}</i>`
   }</span><b>${name}</b><small data-status="${status}">${status}</small></button>`;
@@ -95,7 +95,7 @@ function show(change: Partial<UniverseUI>): void {
 
 registerControls({
   universeCollection: (collection) => show({ collection, category: 'all', style: 'all', query: '' }),
-  universeModel: (id) => openUniverseObject(id),
+  universeModel: (id) => id !== universeUI().loadingId && openUniverseObject(id),
 });
 registerFields({
   universeSearch: { input: (_, { value }) => show({ query: value }) },

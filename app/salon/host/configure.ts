@@ -1,0 +1,101 @@
+import type { StudioConfiguration } from '../../../shared/protocol/studio';
+import { displaySalon } from '../../core/game-salon';
+import { roundKey } from '../../core/game-view';
+import { state } from '../../core/state';
+import { wantsMotion } from '../../table/calls/place';
+import { studioConfiguration } from './configuration';
+import { showFailure } from './failure';
+import { position } from './position';
+import { type Preparation, prepareLibrary } from './prepared-library';
+import { awaitAnswer, message, objectMessage, showsViewer, studio } from './studio-state';
+
+type Wanted = Omit<StudioConfiguration, 'requestId' | 'library' | 'active'>;
+
+/** What the screen wants to see. */
+function wanted(host: HTMLElement): Wanted {
+  const { route, roomLayoutUI, settings, modelContext, libraryInspect, modelInspect } = state;
+  const isGame = host.dataset.room3d === 'game';
+  const isHome = route === 'salon';
+  const configuration = studioConfiguration({
+    salon: displaySalon(),
+    table: studio.table!,
+    mode: isGame ? 'game' : 'preview',
+    route,
+    playerIds: studio.roster,
+    seatCount: Number(host.dataset.seatCount),
+    seatKey: studio.game && roundKey(studio.game),
+    // An older piece is looked at only together with its entry of the library.
+    inspect: (isHome && !modelContext && libraryInspect && modelInspect) || null,
+    view: host.dataset.studioView ?? (state.studioRoomView ? 'room' : 'orbit'),
+    reduceMotion: !wantsMotion(),
+    graphics: settings.graphics as StudioConfiguration['graphics'],
+  });
+  const enabled = isHome && Boolean(roomLayoutUI?.editing);
+  return {
+    ...configuration,
+    universe: host.dataset.room3d === 'universe',
+    placement: { enabled, selected: roomLayoutUI?.selected ?? '' },
+  };
+}
+
+export const isActive = (): boolean => !document.hidden && Boolean(studio.host?.isConnected);
+
+/** The frame shows what the screen wants: the screen's own waiting texts go. */
+export function readyHost(interior = studio.appliedInterior): void {
+  const { host } = studio;
+  if (!host?.isConnected) return;
+  delete host.dataset.error;
+  Object.assign(host.dataset, { ready: 'true', collection: studio.collection, environment: interior });
+  for (const waiting of host.querySelectorAll('.studio-loading, .room3d-loading, .studio-error'))
+    waiting.remove();
+  position();
+}
+
+/** Brings the frame's page in line with the salon on show; nothing is sent when it shows that already. */
+export async function configure(isLatest: () => boolean): Promise<void> {
+  const { host } = studio;
+  if (!studio.table || !host?.isConnected || !studio.isLoaded) return;
+  const preparation = await prepareLibrary(displaySalon());
+  if (!isLatest() || !host.isConnected) return;
+
+  const configuration = wanted(host);
+  const key = `${preparation.number} ${studio.collection} ${JSON.stringify(configuration)}`;
+  if (key === studio.applied) {
+    readyHost();
+    message('active', { value: isActive() });
+    return;
+  }
+  if (key !== studio.applying?.key) ask(key, configuration, preparation);
+  const request = studio.applying!;
+  const isGood = await request.result;
+  if (studio.applying === request) studio.applying = undefined;
+  if (!isGood || host.dataset.error) return;
+  studio.applied = key;
+  studio.appliedInterior = configuration.decor?.interior || 'studio';
+  readyHost();
+}
+
+function ask(key: string, configuration: Wanted, { library }: Preparation): void {
+  studio.applying?.settle(false);
+  const requestId = ++studio.requestId;
+  studio.applying = {
+    key,
+    ...awaitAnswer(() => {
+      if (requestId === studio.requestId) showFailure('La scène ne répond pas.');
+    }),
+  };
+  position();
+  if (!showsViewer()) {
+    message('configure', { requestId, ...configuration, library, active: isActive() });
+    return;
+  }
+  const item = library.models.find(({ id }) => id === library.inspect?.id);
+  if (!item) {
+    studio.applying.settle(false);
+    studio.applying = undefined;
+    throw new Error('Cet objet n’est plus disponible.');
+  }
+  const { resourceUrls, role, allowedModelIds, settings } = library;
+  studio.viewed = { item, resourceUrls, role, allowedModelIds, values: settings[item.id] ?? {} };
+  objectMessage({ type: 'configure', requestId, ...studio.viewed });
+}

@@ -1,0 +1,141 @@
+import type { GameView } from '../../../shared/game';
+import { displaySalon, selectedSalonSnapshot } from '../../core/game-salon';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { html } from '../../kit';
+import { element, fill } from '../../kit/fill';
+import { libraryModel } from '../../library/library';
+import { playsIn3d } from '../device';
+import { configure } from './configure';
+import { NOT_LOADED, showFailure } from './failure';
+import { forgetViewport, position } from './position';
+import { rosterOf } from './roster';
+import { keepTableIn3d, layoutPlayers } from './studio-overlay';
+import { awaitAnswer, message, objectMessage, showsViewer, studio, studioWindow } from './studio-state';
+import { studioTable } from './tables';
+import './frame.css';
+
+/** Every synchronisation makes what an older one still waits for superfluous. */
+let generation = 0;
+
+const sizes = new ResizeObserver(() => {
+  position();
+  layoutPlayers();
+});
+
+/** Brings the 3D view in line with the screen that has just been drawn. */
+export async function syncExactStudio(game?: GameView): Promise<void> {
+  const turn = ++generation;
+  const isLatest = () => turn === generation;
+  sizes.disconnect();
+  const host = document.querySelector<HTMLElement>('[data-room3d]');
+  const isGame = host?.dataset.room3d === 'game';
+  const salon = displaySalon();
+  studio.host = host ?? undefined;
+  if (!host || !salon.table || (isGame && !playsIn3d())) {
+    rest();
+    if (host && !isGame) fill(host, WITHOUT_TABLE);
+    return;
+  }
+
+  studio.game = isGame ? (game ?? studio.game) : undefined;
+  studio.roster = studio.game ? rosterOf(studio.game) : [];
+  studio.table = studioTable(salon.table);
+  describe(host);
+  makeHolder();
+  if (isGame) keepTableIn3d();
+  const arena = isGame && document.querySelector('.table-arena');
+  // Both are told at once, after the browser has laid out the page anyway.
+  for (const watched of [host, arena]) if (watched) sizes.observe(watched);
+
+  // A page that has no size yet could not draw anything.
+  position();
+  const page = pageToShow();
+  if (!studio.frame || studio.collection !== page) load(page);
+  if (!studio.isLoaded) await studio.loading?.result;
+  if (!isLatest()) return;
+  try {
+    await configure(isLatest);
+    if (isLatest()) layoutPlayers();
+  } catch (failure) {
+    if (!isLatest()) return;
+    showFailure(NOT_LOADED);
+    toast((failure instanceof Error && failure.message) || NOT_LOADED, 'error');
+  }
+}
+
+const WITHOUT_TABLE = html`<p class="studio-error">Les tables sont momentanément indisponibles.</p>`;
+
+function rest(): void {
+  if (studio.holder) studio.holder.hidden = true;
+  message('active', { value: false });
+}
+
+function describe(host: HTMLElement): void {
+  const isOnline = Boolean(studio.game) && state.mode === 'online';
+  const selected = isOnline ? selectedSalonSnapshot(state) : undefined;
+  Object.assign(host.dataset, {
+    table: studio.table!.id,
+    seatCount: studio.game ? studio.roster.length : (displaySalon().seatCount ?? 4),
+    salonOwner: selected?.ownerId ?? '',
+    salonRevision: selected?.revision ?? '',
+  });
+}
+
+function makeHolder(): void {
+  if (studio.holder) return;
+  studio.holder = element(html`<div id="exact-studio-root" hidden></div>`);
+  // Before the application: a game is drawn over it without being lifted.
+  document.body.prepend(studio.holder);
+}
+
+const inspected = () => (state.route === 'salon' && state.libraryInspect) || undefined;
+
+function pageToShow(): typeof studio.collection {
+  const object = inspected();
+  return object?.mode === 'object' && libraryModel(object.id)
+    ? 'object-preview'
+    : studio.table!.studio.collection;
+}
+
+/** Puts another page into the frame. */
+function load(page: typeof studio.collection): void {
+  if (showsViewer()) objectMessage({ type: 'dispose' });
+  studioWindow()?.kvStudioDispose?.();
+  studio.loading?.settle(false);
+  studio.applying?.settle(false);
+  forgetViewport();
+
+  const { name, studio: scene } = studio.table!;
+  const shown = page === 'object-preview' ? libraryModel(inspected()!.id)!.name : name;
+  const frame = document.createElement('iframe');
+  frame.title = `Aperçu 3D · ${shown}`;
+  frame.sandbox.add('allow-scripts', 'allow-same-origin');
+  frame.src = `studios/${page}.html?theme=${encodeURIComponent(scene.theme)}`;
+  Object.assign(studio, {
+    frame,
+    collection: page,
+    isLoaded: false,
+    isTableReady: false,
+    viewed: undefined,
+    applied: '',
+    applying: undefined,
+    loading: awaitAnswer(() =>
+      showFailure('La scène prend trop de temps à charger.', { isAnnounced: false }),
+    ),
+  });
+  studio.holder!.replaceChildren(frame);
+}
+
+const FENCE = 16;
+const PATIENCE = 3000;
+
+/** Settles once the graphics card has finished the picture that was asked for last. */
+export async function waitForStudioFrame(): Promise<void> {
+  const { frame } = studio;
+  const end = performance.now() + PATIENCE;
+  while (frame === studio.frame && studio.isLoaded && performance.now() < end) {
+    if (studioWindow()?.kvStudioFrameReady?.() !== false) return;
+    await new Promise((resolve) => setTimeout(resolve, FENCE));
+  }
+}

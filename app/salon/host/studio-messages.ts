@@ -1,0 +1,204 @@
+import { STUDIO_TABLES } from '../../../shared/catalog';
+import { normalizeModelSettings } from '../../../shared/object-library';
+import type { FromViewer } from '../../../shared/protocol/object-viewer';
+import type { StudioMessage } from '../../../shared/protocol/studio';
+import { clamp, isRecord } from '../../../shared/values';
+import { registerControls } from '../../core/actions';
+import { emit, on } from '../../core/events';
+import { displaySalon } from '../../core/game-salon';
+import { persist } from '../../core/persist';
+import { cosmeticStatus } from '../../core/rights';
+import { state } from '../../core/state';
+import { toast } from '../../core/toast';
+import { libraryModel, libraryTools } from '../../library/library';
+import { closeAdvancedStudio, openAdvancedStudio } from './all-settings';
+import { isActive, readyHost } from './configure';
+import { showFailure } from './failure';
+import { position } from './position';
+import { forgetPreparation } from './prepared-library';
+import { syncExactStudio } from './studio-frame';
+import { layoutPlayers } from './studio-overlay';
+import { message, studio, studioCommand, studioWindow } from './studio-state';
+
+type Report = StudioMessage | FromViewer;
+type Handlers = { [Type in Report['type']]?: (report: Extract<Report, { type: Type }>) => unknown };
+
+const MOST_SCROLL = 250;
+
+/** The salon that the player is changing: a draft when there is one. */
+const editedSalon = () => state.preview ?? state.salon;
+const keep = () => {
+  if (!state.preview) persist();
+};
+
+const isOnUniverse = () => state.route === 'salon' && studio.host?.dataset.room3d === 'universe';
+
+/** The frame has changed an object by itself; the salon takes that over. */
+function keepSettings({ id, values }: Extract<Report, { type: 'object-settings' | 'change' }>): void {
+  const item = libraryModel(id);
+  if (!item || state.route !== 'salon') return;
+  const settings = normalizeModelSettings(item, values, libraryTools(item.id));
+  const salon = editedSalon();
+  salon.modelSettings = { ...salon.modelSettings, [item.id]: settings };
+  studio.applied = '';
+  emit('korvane-object-settings', { id: item.id, values: settings });
+  keep();
+}
+
+function selectObject(id: string): void {
+  if (libraryModel(id)) emit('korvane-select-object', { id });
+}
+
+const scrolled = (delta: unknown) => clamp(Number(delta) || 0, -MOST_SCROLL, MOST_SCROLL);
+
+/** Settings of a whole table, made in the frame's own panels. */
+function keepTableSettings(report: Extract<Report, { type: 'settingschanged' }>): void {
+  const table = STUDIO_TABLES.find(
+    ({ studio }) => studio.collection === report.collection && studio.theme === report.theme,
+  );
+  if (!table) return;
+  if (cosmeticStatus(table.id) === 'removed') {
+    toast('Cette table a été retirée du jeu.', 'error');
+    studio.applied = '';
+    void syncExactStudio();
+    return;
+  }
+  if (table.id !== displaySalon().table) {
+    if (!studio.isAdvanced) return;
+    state.preview ??= structuredClone(state.salon);
+    state.preview.table = table.id;
+  }
+  const salon = editedSalon();
+  salon.tableTuning = { ...salon.tableTuning, [table.id]: report.values as Record<string, number> };
+  salon.tableEffects = { ...salon.tableEffects, [table.id]: report.effects as Record<string, boolean> };
+  studio.table = table;
+  studio.applied = '';
+  keep();
+}
+
+const placement = (report: Extract<Report, { type: `placement-${string}` }>) => {
+  if (isOnUniverse()) emit(`korvane-${report.type}`, report as never);
+};
+
+const HANDLERS: Handlers = {
+  'placement-state': placement,
+  'placement-change': placement,
+  'placement-notice': placement,
+  change: keepSettings,
+  'object-settings': keepSettings,
+  'select-model': ({ id }) => selectObject(id),
+  'host-action': ({ action, id }) => action === 'selectModel' && selectObject(id),
+  'seat-layout'(seats) {
+    if (seats.theme !== studio.table?.studio.theme || seats.playerIds.join('|') !== studio.roster.join('|'))
+      return;
+    studio.seats = seats;
+    layoutPlayers();
+  },
+  'page-scroll'({ deltaX, deltaY }) {
+    if (studio.isAdvanced || studio.host?.dataset.room3d === 'universe') return;
+    scrollBy({ left: scrolled(deltaX), top: scrolled(deltaY), behavior: 'instant' });
+  },
+  notice: ({ message }) => toast(message),
+  closeadvanced: closeAdvancedStudio,
+  settingschanged: keepTableSettings,
+  ready() {
+    const isLate = !studio.isLoaded && studio.host?.isConnected && studio.host.dataset.error;
+    studio.isLoaded = true;
+    studio.loading?.settle(true);
+    if (isLate) void syncExactStudio();
+  },
+  error({ message, action }) {
+    if (action) {
+      // Only this one thing could not be done.
+      toast(message, 'error');
+      return;
+    }
+    studio.applied = '';
+    studio.isTableReady = false;
+    showFailure('La vue 3D est indisponible.');
+    studio.loading?.settle(false);
+    studio.applying?.settle(false);
+  },
+  configured(report) {
+    if (report.requestId !== studio.requestId || !studio.host?.isConnected) return;
+    studio.isTableReady = 'mode' in report && report.mode === 'game';
+    readyHost('interior' in report ? report.interior : undefined);
+    studio.host.closest('.room-stage')?.classList.add('room3d-ready');
+    studio.applying?.settle(true);
+  },
+};
+
+addEventListener('message', ({ source, origin, data }: MessageEvent) => {
+  if (!source || source !== studio.frame?.contentWindow || origin !== location.origin || !isRecord(data))
+    return;
+  if (data.source !== 'korvane-studio' && data.source !== 'korvane-object-preview') return;
+  const { type } = data;
+  if (typeof type !== 'string' || !Object.hasOwn(HANDLERS, type)) return;
+  (HANDLERS[type as Report['type']] as (report: unknown) => unknown)(data);
+});
+
+registerControls({
+  studioAction(action, control) {
+    if (action === 'reload') reload();
+    else if (action === 'advanced') openAdvancedStudio();
+    else if (action === 'camera') showFrom(control);
+    else studioCommand(action as 'rotate');
+  },
+  studioClose: closeAdvancedStudio,
+  visitCamera(way, control) {
+    if (way !== 'pan') {
+      message('navigate', { zoom: way === 'zoom-in' ? 0.75 : 1.333333 });
+      return;
+    }
+    const pan = control.ariaPressed !== 'true';
+    control.ariaPressed = String(pan);
+    message('navigate', { pan });
+  },
+  roomView: (view) => emit('korvane-room-view', view),
+});
+
+function reload(): void {
+  studio.collection = '';
+  forgetPreparation();
+  delete studio.host?.dataset.error;
+  delete studio.host?.dataset.ready;
+  void syncExactStudio();
+}
+
+function showFrom(control: HTMLElement): void {
+  const view = control.dataset.view as 'room';
+  if (studio.host) studio.host.dataset.studioView = view;
+  state.studioRoomView = view === 'room';
+  studioCommand('camera', { view });
+  for (const button of document.querySelectorAll('[data-studio-action="camera"]'))
+    button.ariaPressed = String(button === control);
+}
+
+const ROOM_VIEWS: Record<string, 'top' | 'detail' | 'orbit'> = { top: 'top', back: 'detail', front: 'orbit' };
+
+on('korvane-room-view', (name) => {
+  const pan = document.querySelector('[data-visit-camera="pan"]');
+  if (pan) pan.ariaPressed = 'false';
+  const view = Object.hasOwn(ROOM_VIEWS, name)
+    ? ROOM_VIEWS[name]!
+    : state.route === 'visit'
+      ? 'room'
+      : 'orbit';
+  studioCommand('camera', { view });
+});
+
+on('korvane-card-motion', (moving) => {
+  const flying = studio.isLoaded && studioWindow()?.kvStudioCardMotion;
+  if (flying) flying(moving);
+  else message('card-motion', { value: moving });
+});
+
+const tellActive = () => message('active', { value: isActive() });
+document.addEventListener('visibilitychange', tellActive);
+on('korvane-application-active', (active) =>
+  message('active', { value: active && Boolean(studio.host?.isConnected) }),
+);
+addEventListener('resize', position);
+addEventListener('scroll', position, { capture: true, passive: true });
+addEventListener('online', forgetPreparation);
+void document.fonts?.ready.then(() => layoutPlayers());
