@@ -4,7 +4,7 @@ import { paintQuilt } from './leather';
 import { heightCanvasToNormalTexture as normals } from './normals';
 import { paintRuneStone } from './runes';
 import { paintSand } from './sand';
-import { type Painted, picture } from './sheet';
+import { drawn, type Painted, picture } from './sheet';
 import { paintSlate, paintTatami } from './slate';
 import { paintRock } from './stone';
 import { paintVelvet } from './velvet';
@@ -17,6 +17,12 @@ export function createCasinoFeltPBR() {
   ]);
   return { map, normalMap: normals(heights, 1.1, 10, 5) };
 }
+
+/** Seen at arm's length, relief needs half the points that colours do, and takes a quarter of the time. */
+const halved = (canvas: HTMLCanvasElement) =>
+  drawn(canvas.width / 2, canvas.height / 2, (ink) =>
+    ink.drawImage(canvas, 0, 0, canvas.width / 2, canvas.height / 2),
+  );
 
 const wrapped = ({ colours, heights }: Painted) => ({
   map: picture(colours, [1, 1]),
@@ -31,14 +37,14 @@ export const createTuftedLeatherNormalMap = () => normals(paintQuilt(0.4), 4.5, 
 
 export function createTavernRuneStonePBR() {
   const { colours, heights, glow } = paintRuneStone('#191d24', '#444c58');
-  return { map: picture(colours), normalMap: normals(heights, 5), emissiveMap: picture(glow) };
+  return { map: picture(colours), normalMap: normals(halved(heights), 2.5), emissiveMap: picture(glow) };
 }
 
 export const createCarbonWeaveNormalMap = () => normals(paintCarbonWeave(128, 16), 3, 14, 14);
 
 export function createZenSandPBR() {
-  const { colours, heights } = paintSand(1024, 18);
-  return { map: picture(colours), normalMap: normals(heights, 5.2) };
+  const { colours, heights } = paintSand(512, 9);
+  return { map: picture(colours), normalMap: normals(heights, 2.6) };
 }
 
 export const createSlatePBR = () => wrapped(paintSlate());
