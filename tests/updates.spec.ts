@@ -1,6 +1,7 @@
 import { copyFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { INTERFACE_VERSION } from '../shared/version';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, secure, test } from './game-server';
 import { NEXT_VERSION, nextVersion } from './next-version';
@@ -41,7 +42,7 @@ async function findUpdate(page: Page): Promise<void> {
   await page.evaluate(() => dispatchEvent(new Event('korvane-check-update')));
   await page.waitForFunction(async () => (await navigator.serviceWorker.getRegistration())?.waiting);
 }
-const becomes = (page: Page, version: string) =>
+const runs = (page: Page, version: string) =>
   page.waitForFunction((version) => window.korvaneVersion === version, version);
 
 test('visited once, the game opens and plays without a connection', async ({ page, game }) => {
@@ -70,12 +71,17 @@ test('a new version waits until nobody plays, in this tab or another', async ({ 
   await findUpdate(page);
   await page.getByRole('button', { name: 'Installer maintenant' }).click();
   await expect(page.getByText('attend la fin de votre partie dans un autre onglet')).toBeVisible();
-  await expect(table.getByRole('heading', { name: 'Votre tour' })).toBeVisible();
+  await runs(table, INTERFACE_VERSION);
 
+  await page.goto('/#help');
+  const search = page.getByRole('searchbox', { name: 'Rechercher dans l’aide' });
+  await search.focus();
   await giveUp(table);
   await table.clock.runFor(10_000);
-  await becomes(table, NEXT_VERSION);
-  await becomes(page, NEXT_VERSION);
+  await runs(table, NEXT_VERSION);
+  await runs(page, INTERFACE_VERSION);
+  await search.blur();
+  await runs(page, NEXT_VERSION);
 });
 
 test('whoever answers "later" keeps the version until they install the new one', async ({ page, game }) => {
