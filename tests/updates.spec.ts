@@ -5,6 +5,7 @@ import { INTERFACE_VERSION } from '../shared/version';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, secure, test } from './game-server';
 import { NEXT_VERSION, nextVersion } from './next-version';
+import { accessibilityFaults, layoutFaults } from './page-faults';
 import { isAsked, tableInPlay } from './table-play';
 
 test.use(secure);
@@ -177,5 +178,9 @@ test('a file that Android refuses is fetched again, and then installed', async (
   });
   await page.getByRole('button', { name: 'Vérifier le fichier et reprendre' }).click();
   await expect(page.getByRole('button', { name: 'Confirmer dans Android' })).toBeEnabled();
+  for (const width of [360, 1440]) {
+    await page.setViewportSize({ width, height: 800 });
+    expect([...(await layoutFaults(page)), ...(await accessibilityFaults(page))]).toEqual([]);
+  }
   expect(await asked(page, 'downloadApkUpdate')).toBe(1);
 });

@@ -26,6 +26,13 @@ export function openNotificationDialog(dialog: HTMLDialogElement): void {
   dialog.scrollTop = 0;
 }
 
+/** `origin` had the focus before, and gets it back. */
+export function closeNotificationDialog(dialog: HTMLDialogElement, origin: Element | null): void {
+  dialog.close();
+  dialog.remove();
+  if (origin?.isConnected) (origin as HTMLElement).focus({ preventScroll: true });
+}
+
 interface Notice {
   symbol: string;
   brand: string;

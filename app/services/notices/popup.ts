@@ -5,7 +5,12 @@ import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
 import { isOccupied } from '../attention';
 import { askAnnouncements, currentBinding } from './device';
-import { announcementMarkup, applyNotificationAppearance, openNotificationDialog } from './dialog';
+import {
+  announcementMarkup,
+  applyNotificationAppearance,
+  closeNotificationDialog,
+  openNotificationDialog,
+} from './dialog';
 import { announcementFlags } from './flags';
 import { openAnnouncementAction } from './open-action';
 
@@ -23,9 +28,7 @@ export function removePopup(): void {
   if (!popup) return;
   const { dialog, origin } = popup;
   popup = undefined;
-  dialog.close();
-  dialog.remove();
-  if (origin?.isConnected) (origin as HTMLElement).focus({ preventScroll: true });
+  closeNotificationDialog(dialog, origin);
 }
 
 /** Nothing else has the player's attention. */

@@ -10,7 +10,12 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup } from '../../kit';
 import { fill } from '../../kit/fill';
-import { applyNotificationAppearance, openNotificationDialog, releaseMarkup } from '../notices/dialog';
+import {
+  applyNotificationAppearance,
+  closeNotificationDialog,
+  openNotificationDialog,
+  releaseMarkup,
+} from '../notices/dialog';
 import { decide, decisionOn } from './release-decisions';
 import { compareReleaseVersions, releaseApplies } from './release-notice-policy';
 import type { ApkUpdateStatus } from './status';
@@ -155,9 +160,7 @@ function close(): void {
   if (!splash) return;
   const { dialog, origin } = splash;
   splash = undefined;
-  dialog.close();
-  dialog.remove();
-  if (origin?.isConnected) (origin as HTMLElement).focus({ preventScroll: true });
+  closeNotificationDialog(dialog, origin);
 }
 
 function later(): void {
