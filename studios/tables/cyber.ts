@@ -10,12 +10,15 @@ const CYAN = 0x00f0ff;
 const MAGENTA = 0xff007f;
 const HEXAGON: Triple = [1.18, 1, 0.84];
 
+/** Light of its own. Under the bare table's bloom it burns white; without that it keeps its full colour. */
+const neon = (color: number, toneMapped = false) => new THREE.MeshBasicMaterial({ color, toneMapped });
+
 type Paint = Record<'carbon' | 'gunmetal' | 'glass' | 'rod', THREE.Material>;
 
 /** The hexagonal holotable itself. The energy rings go into the list as they are made, from the top down. */
 export function cyberFrame({ carbon, gunmetal, glass, rod }: Paint, rings: THREE.Object3D[], bare = false) {
-  const cyan = new THREE.MeshBasicMaterial({ color: CYAN });
-  const magenta = new THREE.MeshBasicMaterial({ color: MAGENTA });
+  const cyan = neon(CYAN, bare);
+  const magenta = neon(MAGENTA, bare);
   const parts: Part[] = [
     {
       solid: metric(cylinder(2.98, 2.75, 0.26, 6, 0.025), 5),
@@ -118,6 +121,7 @@ const screen = (shown: Screen, gunmetal: THREE.Material): Part[] => [
     turned: [0, shown.turn, 0],
     material: new THREE.MeshBasicMaterial({
       map: picture(paintScreen(shown)),
+      toneMapped: false,
       transparent: true,
       opacity: 0.88,
       side: THREE.DoubleSide,
@@ -127,7 +131,8 @@ const screen = (shown: Screen, gunmetal: THREE.Material): Part[] => [
       page.animatedProps.cyberHolos.push(mesh);
     },
   },
-  { solid: cylinder(0.15, 0.2, 0.06, 6), at: [shown.at[0], 0.03, shown.at[2]], material: gunmetal },
+  // A hair higher than the lights of the timer, which two of them touch.
+  { solid: cylinder(0.15, 0.2, 0.06, 6), at: [shown.at[0], 0.032, shown.at[2]], material: gunmetal },
 ];
 
 export const cyber: Table = {
@@ -163,7 +168,7 @@ export const cyber: Table = {
         (_, segment): Part => ({
           solid: box(0.14, 0.05, 0.18),
           at: [-2.22, 0.035, -0.95 + 0.25 * segment],
-          material: new THREE.MeshBasicMaterial({ color: segment < 6 ? CYAN : MAGENTA }),
+          material: neon(segment < 6 ? CYAN : MAGENTA),
           made: (mesh: THREE.Mesh) =>
             props.cyberTimerSegments.push(mesh as THREE.Mesh<THREE.BufferGeometry, THREE.MeshBasicMaterial>),
         }),

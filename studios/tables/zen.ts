@@ -168,7 +168,7 @@ export const zen: Table = {
       slate: new THREE.MeshStandardMaterial({
         ...createSlatePBR(),
         color: 0x262d34,
-        bumpScale: 0.01,
+        bumpScale: 0.04,
         roughness: 0.88,
         metalness: 0.04,
       }),

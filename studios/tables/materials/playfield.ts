@@ -1,6 +1,9 @@
 import type { Ink } from '../../../objects/kit/canvas';
 import { drawn } from './sheet';
 
+/** The glass is 1.4 times as wide as deep, the picture twice: letters are widened to look right. */
+const STRETCH = 2 / 1.4;
+
 const CYAN = '#00f0ff';
 const MAGENTA = '#ff007f';
 
@@ -83,7 +86,7 @@ export function paintPlayfield(): HTMLCanvasElement {
     ink.shadowColor = CYAN;
     ink.shadowBlur = 24;
     ink.textAlign = 'center';
-    ink.font = 'bold 22px monospace';
+    ink.font = 'bold 17px monospace';
     for (const [index, x] of [560, 870, 1178, 1488].entries()) {
       ink.shadowBlur = 0;
       ink.fillStyle = 'rgba(3,26,40,.9)';
@@ -91,7 +94,11 @@ export function paintPlayfield(): HTMLCanvasElement {
       ink.shadowBlur = 24;
       ink.strokeStyle = ink.fillStyle = CYAN;
       bay(ink, x - 82, 540, 164, 236);
-      ink.fillText(`BAY // 0${index + 1}`, x, 665);
+      ink.save();
+      ink.translate(x, 665);
+      ink.scale(STRETCH, 1);
+      ink.fillText(`BAY // 0${index + 1}`, 0, 0);
+      ink.restore();
     }
     ink.strokeStyle = ink.shadowColor = MAGENTA;
     bay(ink, 942, 195, 164, 236);

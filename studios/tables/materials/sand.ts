@@ -16,7 +16,7 @@ export function paintSand(size: number, spacing: number): Painted {
       const bank = Math.abs(place - 0.5) * 2;
       const level = bank < 0.72 ? bank ** 1.6 : 0.59 + (1 - bank) * 0.5;
       levels[at] = 0.12 + level * 0.95 + grain * 0.14;
-      tones[at] = 0.3 + level * 0.6 + grain * 0.4 + (drift[at]! - 0.5) * 0.3;
+      tones[at] = 0.12 + level * 0.85 + grain * 0.35 + (drift[at]! - 0.5) * 0.3;
     }
   }
   return { colours: ramp(tones, size, ['#a2968a', '#cfc6b8', '#ece5d8']), heights: greys(levels, size) };
