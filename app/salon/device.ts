@@ -1,15 +1,22 @@
 /** Turn this on once a whole game has been seen on the 3D table; until then everybody plays on the flat one. */
 const IS_TABLE_IN_3D_READY = false;
 
+/** What draws in place of a graphics card, by the names that browsers give it. */
+const SOFTWARE = /swiftshader|llvmpipe|softpipe|software|basic render/i;
+
 let hasGraphicsCard: boolean | undefined;
 
-/** Where the processor would have to draw, the table would take it from the cards. */
 function askGraphicsCard(): boolean {
-  const canvas = document.createElement('canvas');
-  const context = canvas.getContext('webgl', { failIfMajorPerformanceCaveat: true });
-  context?.getExtension('WEBGL_lose_context')?.loseContext();
-  return context !== null;
+  const context = document.createElement('canvas').getContext('webgl');
+  if (!context) return false;
+  const names = context.getExtension('WEBGL_debug_renderer_info');
+  const card = context.getParameter(names ? names.UNMASKED_RENDERER_WEBGL : context.RENDERER);
+  context.getExtension('WEBGL_lose_context')?.loseContext();
+  return !SOFTWARE.test(String(card));
 }
 
-/** The one place that decides whether games on this device are played on the 3D table or on the flat one. */
+/**
+ * The one place that decides whether games on this device are played on the 3D table or on the flat one: where the
+ * processor had to draw, the table would take it from the cards. The first answer takes a moment.
+ */
 export const playsIn3d = (): boolean => IS_TABLE_IN_3D_READY && (hasGraphicsCard ??= askGraphicsCard());

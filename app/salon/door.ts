@@ -1,4 +1,5 @@
 import type { GameView } from '../../shared/game';
+import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import { onDemand } from '../core/on-demand';
 import { state } from '../core/state';
@@ -6,21 +7,35 @@ import { playsIn3d } from './device';
 
 const host = onDemand(() => import('./host/host'));
 
-/** The screen on show has a place for the 3D view, and this device fills it. */
-function isWanted(): boolean {
-  const mode = document.querySelector<HTMLElement>('[data-room3d]')?.dataset.room3d;
-  return Boolean(mode) && (mode !== 'game' || playsIn3d());
-}
-
-/** What the shell calls of the 3D salon after each drawing. Games go on meanwhile, at the flat table if need be. */
+/** What the shell calls of the 3D salon after each drawing. Games never wait for it: they have the flat table. */
 export async function syncExactStudio(game?: GameView): Promise<void> {
-  if (!host.now() && !isWanted()) return;
+  const isGame = state.route === 'game';
+  if (!host.now() && (isGame || !document.querySelector('[data-room3d]'))) return;
   const synchronized = host.load().then(({ syncExactStudio }) => syncExactStudio(game));
-  if (state.route !== 'game') await synchronized.catch(() => {});
+  if (!isGame) await synchronized.catch(() => {});
 }
 
 export const waitForStudioFrame = async (): Promise<void> => host.now()?.waitForStudioFrame();
-export const preloadSelectedGameSalon = (): void => {};
+
+/** A game is on, or the next press may lead to one. */
+const isNearTable = ({ route, room, offline }: typeof state) =>
+  ['setup', 'game'].includes(route) || (['home', 'online'].includes(route) && Boolean(room || offline));
+
+/** The page itself comes first. */
+const PAUSE = 500;
+let pause: ReturnType<typeof setTimeout> | undefined;
+
+/** Has the table of the next game built while the player is still choosing. */
+export function preloadSelectedGameSalon(): void {
+  clearTimeout(pause);
+  if (!isNearTable(state) || (state.route === 'game' && host.now())) return;
+  pause = setTimeout(async () => {
+    if (!isNearTable(state) || !playsIn3d()) return;
+    const { prepareTable, syncExactStudio } = await host.load();
+    await (state.route === 'game' ? syncExactStudio(gameView()) : prepareTable());
+  }, PAUSE);
+}
+
 export const closeAdvancedStudio = (): boolean => host.now()?.closeAdvancedStudio() ?? false;
 
 /** The tools of the salon lie over it; false when they are put away already. */

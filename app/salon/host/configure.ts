@@ -9,7 +9,7 @@ import { position } from './position';
 import { type Preparation, prepareLibrary } from './prepared-library';
 import { awaitAnswer, message, objectMessage, showsViewer, studio } from './studio-state';
 
-type Wanted = Omit<StudioConfiguration, 'requestId' | 'library' | 'active'>;
+export type Wanted = Omit<StudioConfiguration, 'requestId' | 'library' | 'active'>;
 
 /** What the screen wants to see. */
 function wanted(host: HTMLElement): Wanted {
@@ -75,7 +75,7 @@ export async function configure(isLatest: () => boolean): Promise<void> {
   readyHost();
 }
 
-function ask(key: string, configuration: Wanted, { library }: Preparation): void {
+export function ask(key: string, configuration: Wanted, { library }: Preparation): void {
   studio.applying?.settle(false);
   const requestId = ++studio.requestId;
   studio.applying = {

@@ -9,7 +9,7 @@ export const NOT_LOADED = 'Le modèle n’a pas pu être chargé.';
 /** Says in the place of the 3D view what has become of it; a game goes on at the flat table. */
 export function showFailure(sentence: string, { isAnnounced = true } = {}): void {
   const { host, holder } = studio;
-  if (holder) holder.hidden = true;
+  holder?.toggleAttribute('data-resting', true);
   showFlatTable();
   if (!host) return;
   delete host.dataset.ready;

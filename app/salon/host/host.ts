@@ -1,4 +1,5 @@
 import './studio-messages';
 
 export { closeAdvancedStudio } from './all-settings';
+export { prepareTable } from './prepare-table';
 export { syncExactStudio, waitForStudioFrame } from './studio-frame';

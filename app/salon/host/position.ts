@@ -32,8 +32,9 @@ function viewportOf(host: HTMLElement): Rectangle {
 export function position(): void {
   const { holder, host } = studio;
   if (!holder) return;
-  holder.hidden = !host?.isConnected || host.dataset.error === 'true';
-  if (holder.hidden) return;
+  const isResting = !host?.isConnected || host.dataset.error === 'true';
+  holder.toggleAttribute('data-resting', isResting);
+  if (isResting) return;
 
   const { style } = holder;
   if (studio.isAdvanced) {

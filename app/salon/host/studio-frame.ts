@@ -1,4 +1,5 @@
 import type { GameView } from '../../../shared/game';
+import { on } from '../../core/events';
 import { displaySalon, selectedSalonSnapshot } from '../../core/game-salon';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -10,7 +11,7 @@ import { configure } from './configure';
 import { NOT_LOADED, showFailure } from './failure';
 import { forgetViewport, position } from './position';
 import { rosterOf } from './roster';
-import { keepTableIn3d, layoutPlayers } from './studio-overlay';
+import { areCardsFlying, keepTableIn3d, layoutPlayers } from './studio-overlay';
 import { awaitAnswer, message, objectMessage, showsViewer, studio, studioWindow } from './studio-state';
 import { studioTable } from './tables';
 import './frame.css';
@@ -23,8 +24,15 @@ const sizes = new ResizeObserver(() => {
   layoutPlayers();
 });
 
+let synchronizing: Promise<void> = Promise.resolve();
+
 /** Brings the 3D view in line with the screen that has just been drawn. */
-export async function syncExactStudio(game?: GameView): Promise<void> {
+export function syncExactStudio(game?: GameView): Promise<void> {
+  synchronizing = synchronize(game);
+  return synchronizing;
+}
+
+async function synchronize(game?: GameView): Promise<void> {
   const turn = ++generation;
   const isLatest = () => turn === generation;
   sizes.disconnect();
@@ -50,8 +58,11 @@ export async function syncExactStudio(game?: GameView): Promise<void> {
 
   // A page that has no size yet could not draw anything.
   position();
-  const page = pageToShow();
-  if (!studio.frame || studio.collection !== page) load(page);
+  if (isPageMissing()) {
+    // Building a table takes the page's time, which belongs to the cards; it begins when they lie still.
+    if (isGame && (state.tablePreparing || areCardsFlying())) return;
+    load(pageToShow());
+  }
   if (!studio.isLoaded) await studio.loading?.result;
   if (!isLatest()) return;
   try {
@@ -67,7 +78,7 @@ export async function syncExactStudio(game?: GameView): Promise<void> {
 const WITHOUT_TABLE = html`<p class="studio-error">Les tables sont momentanément indisponibles.</p>`;
 
 function rest(): void {
-  if (studio.holder) studio.holder.hidden = true;
+  studio.holder?.toggleAttribute('data-resting', true);
   message('active', { value: false });
 }
 
@@ -82,9 +93,9 @@ function describe(host: HTMLElement): void {
   });
 }
 
-function makeHolder(): void {
+export function makeHolder(): void {
   if (studio.holder) return;
-  studio.holder = element(html`<div id="exact-studio-root" hidden></div>`);
+  studio.holder = element(html`<div id="exact-studio-root" data-resting></div>`);
   // Before the application: a game is drawn over it without being lifted.
   document.body.prepend(studio.holder);
 }
@@ -98,8 +109,10 @@ function pageToShow(): typeof studio.collection {
     : studio.table!.studio.collection;
 }
 
+const isPageMissing = () => !studio.frame || studio.collection !== pageToShow();
+
 /** Puts another page into the frame. */
-function load(page: typeof studio.collection): void {
+export function load(page: typeof studio.collection): void {
   if (showsViewer()) objectMessage({ type: 'dispose' });
   studioWindow()?.kvStudioDispose?.();
   studio.loading?.settle(false);
@@ -128,14 +141,31 @@ function load(page: typeof studio.collection): void {
 }
 
 const FENCE = 16;
-const PATIENCE = 3000;
+const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** A new table comes with its room when that was built while the player was choosing; the deal waits no longer. */
+const PATIENCE = 300;
 
 /** Settles once the graphics card has finished the picture that was asked for last. */
 export async function waitForStudioFrame(): Promise<void> {
   const { frame } = studio;
+  if (!studio.isLoaded) return;
   const end = performance.now() + PATIENCE;
+  await Promise.race([synchronizing, after(PATIENCE)]);
   while (frame === studio.frame && studio.isLoaded && performance.now() < end) {
     if (studioWindow()?.kvStudioFrameReady?.() !== false) return;
-    await new Promise((resolve) => setTimeout(resolve, FENCE));
+    await after(FENCE);
   }
 }
+
+/** How long the cards must have lain still. */
+const CALM = 300;
+let calm: ReturnType<typeof setTimeout> | undefined;
+
+on('korvane-card-motion', (moving) => {
+  clearTimeout(calm);
+  if (moving || !studio.game || !isPageMissing()) return;
+  calm = setTimeout(() => {
+    if (studio.host?.isConnected && isPageMissing()) void syncExactStudio();
+  }, CALM);
+});

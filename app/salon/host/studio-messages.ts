@@ -120,10 +120,10 @@ const HANDLERS: Handlers = {
     studio.applying?.settle(false);
   },
   configured(report) {
-    if (report.requestId !== studio.requestId || !studio.host?.isConnected) return;
-    studio.isTableReady = 'mode' in report && report.mode === 'game';
+    if (report.requestId !== studio.requestId) return;
+    studio.isTableReady = studio.host?.dataset.room3d === 'game';
     readyHost('interior' in report ? report.interior : undefined);
-    studio.host.closest('.room-stage')?.classList.add('room3d-ready');
+    studio.host?.closest('.room-stage')?.classList.add('room3d-ready');
     studio.applying?.settle(true);
   },
 };

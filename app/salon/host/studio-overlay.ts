@@ -26,7 +26,7 @@ let isShown = false;
 let placed: unknown[] = [];
 
 /** Cards in the air would miss a table that changes under them. */
-const areCardsFlying = () => !state.tablePreparing && document.body.dataset.cardMotion === 'true';
+export const areCardsFlying = () => !state.tablePreparing && document.body.dataset.cardMotion === 'true';
 
 /** Whoever leaves the table between two rounds leaves the others where they are. */
 function areSeatsKnown(): boolean {

@@ -1,0 +1,65 @@
+import type { StudioConfiguration } from '../../../shared/protocol/studio';
+import { gameSalon } from '../../core/game-salon';
+import { gameView } from '../../core/game-view';
+import { currentIdentity } from '../../core/server';
+import { state } from '../../core/state';
+import { libraryReady } from '../../library/library';
+import { wantsMotion } from '../../table/calls/place';
+import { studioConfiguration } from './configuration';
+import { ask } from './configure';
+import { prepareLibrary } from './prepared-library';
+import { rosterOf } from './roster';
+import { load, makeHolder } from './studio-frame';
+import { message, studio } from './studio-state';
+import { studioTable } from './tables';
+
+/** Who will sit at the table, as far as that can be told before the game begins. */
+function expectedRoster(): string[] {
+  const { mode, room, route, setup } = state;
+  const game = route !== 'setup' && gameView();
+  if (game) return rosterOf(game);
+  const me = currentIdentity();
+  if (mode === 'online' && room) {
+    return [me, ...room.members.map(({ id }) => id).filter((id) => id !== me)];
+  }
+  return [me, ...Array.from({ length: setup.players - 1 }, (_, index) => `robot-${index}`)];
+}
+
+let prepared = '';
+
+/** Builds the table of the next game while the player is still choosing. A failure shows when the game needs it. */
+export async function prepareTable(): Promise<void> {
+  const salon = gameSalon();
+  const isFree = () => !studio.host && gameSalon() === salon;
+  if (!salon?.table || !isFree()) return;
+  const playerIds = expectedRoster();
+  const key = JSON.stringify([salon, playerIds.length]);
+  if (key === prepared) return;
+  prepared = key;
+  try {
+    await libraryReady().catch(() => {});
+    const preparation = await prepareLibrary(salon);
+    if (!isFree()) return;
+    const table = studioTable(salon.table);
+    studio.table = table;
+    makeHolder();
+    if (studio.collection !== table.studio.collection) load(table.studio.collection);
+    if (!studio.isLoaded) await studio.loading?.result;
+    if (!isFree() || !studio.isLoaded) return;
+    studio.roster = playerIds;
+    const configuration = studioConfiguration({
+      salon,
+      table,
+      mode: 'game',
+      playerIds,
+      seatCount: playerIds.length,
+      reduceMotion: !wantsMotion(),
+      graphics: state.settings.graphics as StudioConfiguration['graphics'],
+    });
+    ask('', { ...configuration, universe: false }, preparation);
+    await studio.applying?.result;
+    if (isFree()) message('active', { value: false });
+  } catch {
+    prepared = '';
+  }
+}
