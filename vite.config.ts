@@ -18,6 +18,7 @@ export default defineConfig({
         'migration-status': 'migration-status.html',
         interactive: 'studios/interactive.html',
         signature: 'studios/signature.html',
+        cards: 'studios/cards.html',
         'object-preview': 'studios/object-preview.html',
       },
       // How long the build takes says more about the machine than about the page.

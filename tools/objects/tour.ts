@@ -9,12 +9,14 @@ import { findChromium } from '../chromium';
 import { FONTS, fontPath, readFont } from './fonts';
 import { bundleRuntime } from './runtime';
 
-// Opens prepared objects in the built viewer, moves each of their settings once and runs each of their commands:
+// Opens prepared objects in the built viewer, changes all of their settings and runs each of their commands:
 // all of them, or those whose id begins with an argument. Their pictures go to .cache/tour.
 //   npm run build && npx tsx tools/objects/tour.ts atelier-seats atelier-tables-04
 
 const SIZE = { width: 320, height: 240 };
 const FOLDER = '.cache/tour';
+/** An empty backdrop has less contrast than this. */
+const BACKDROP = 60;
 
 declare global {
   interface Window {
@@ -99,15 +101,20 @@ async function visit(page: Page, model: ObjectModel): Promise<string[]> {
     );
 
   await show({}).then(note('opening'));
-  await page.waitForTimeout(400);
+  await page.waitForTimeout(300);
   await writeFile(`${FOLDER}/${model.id}.png`, await page.screenshot());
-  if ((await contrast(page)) < 40) faults.push('the picture is blank');
-  for (const [key, tool] of Object.entries(tools))
-    if (tool.type === 'command') {
-      await page.evaluate((key) => window.ask({ type: 'command', key, toolKey: key, values: {} }), key);
-      // Answers come in order, so a command that fails speaks before this.
-      await show({}).then(note(key));
-    } else await show({ [key]: otherValue(tool, tool.default) }).then(note(key));
+  if ((await contrast(page)) < BACKDROP) faults.push('the picture is blank');
+  const changed = Object.entries(model.configSchema).map(([key, tool]) => [
+    key,
+    otherValue(tool, tool.default),
+  ]);
+  await show(Object.fromEntries(changed)).then(note('settings'));
+  const commands = Object.keys(tools).filter((key) => tools[key]!.type === 'command');
+  await page.evaluate((keys) => {
+    for (const key of keys) void window.ask({ type: 'command', key, toolKey: key, values: {} });
+  }, commands);
+  // Answers come in order: a command that failed speaks before this.
+  await show({}).then(note('commands'));
   return faults;
 }
 
