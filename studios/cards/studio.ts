@@ -2,7 +2,7 @@ import * as THREE from 'three';
 import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import { moodOf, reflections } from '../../objects/kit/light';
 import type { Rectangle } from '../../shared/protocol/studio';
-import { isRecord } from '../../shared/values';
+import { asRecord, isRecord } from '../../shared/values';
 import { page } from '../page';
 import '../runtime/scroll-gestures';
 import { CARD, type CardMesh, FRONT, kvCardModels } from './models';
@@ -12,6 +12,21 @@ interface CardStudioConfig {
   mode: 'deck' | 'card' | 'back';
   spec: string;
   open: number;
+}
+
+/** What the page offers to whoever shows it. */
+export interface CardStudio {
+  kvCardModels: typeof kvCardModels;
+  kvCardStudio: {
+    renderer: THREE.WebGLRenderer;
+    scene: THREE.Scene;
+    camera: THREE.PerspectiveCamera;
+    controls: OrbitControls;
+    readonly item: THREE.Group;
+    readonly config: CardStudioConfig;
+    show(changes: Partial<CardStudioConfig>): void;
+    dispose(): void;
+  };
 }
 
 /** The game's own faces of the special cards. */
@@ -130,7 +145,8 @@ async function start(): Promise<void> {
     });
   }
 
-  function build(): void {
+  function show(changes: Partial<CardStudioConfig>): void {
+    Object.assign(config, changes);
     releaseItem();
     const { tiers, specials, card, deck } = kvCardModels;
     const tier = tiers.find(({ id }) => id === config.tier) ?? tiers[0]!;
@@ -174,9 +190,8 @@ async function start(): Promise<void> {
       resize();
     },
     configure(message) {
-      Object.assign(config, message.config);
       hasAllGestures = Boolean(message.universe);
-      build();
+      show(asRecord(message.config));
       draw();
       tell('configured', { requestId: message.requestId, tier: config.tier });
     },
@@ -233,10 +248,10 @@ async function start(): Promise<void> {
   addEventListener('pagehide', ({ persisted }) => persisted || dispose());
 
   resize();
-  build();
+  show({});
   Object.assign(window, {
     kvCardStudio: {
-      ...{ renderer, scene, camera, controls, dispose },
+      ...{ renderer, scene, camera, controls, show, dispose },
       get item() {
         return item;
       },

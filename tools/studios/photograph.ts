@@ -4,26 +4,31 @@ import { chromium, type Page } from '@playwright/test';
 import type * as THREE from 'three';
 import UPNG from 'upng-js';
 import { createServer } from 'vite';
+import { CARD_TIERS } from '../../shared/catalog-tiers';
 import type { StudioPage, ThemeKey } from '../../studios/page';
 import type {} from '../../studios/runtime/clutter';
 import { findChromium } from '../chromium';
+import { photographDeck } from './cards';
+import { cutOut } from './cut-out';
 
-// Photographs the tables of the studio pages for the choice of tables: all ten, or those whose name contains an
-// argument. Each stands alone on a transparent ground, cut at its outline.
+// Photographs what the studio pages show for the choices of the application, the ten tables and the decks of the five
+// tiers: all of them, or those whose name contains an argument. Each stands alone on a transparent ground.
 //   npm run photograph:studios signature-zen
 
 const FOLDER = 'public/studios/previews';
 const COLLECTIONS = ['interactive', 'signature'];
 const THEMES: ThemeKey[] = ['casino', 'tavern', 'cyber', 'zen', 'occult'];
 
+const DECKS = 'public/studios/cards/previews';
+
 const wanted = process.argv.slice(2);
+const isWanted = (name: string) => !wanted.length || wanted.some((part) => name.includes(part));
 const names = COLLECTIONS.flatMap((collection) => THEMES.map((theme) => ({ collection, theme }))).filter(
-  ({ collection, theme }) => !wanted.length || wanted.some((part) => `${collection}-${theme}`.includes(part)),
+  ({ collection, theme }) => isWanted(`${collection}-${theme}`),
 );
 
 /** Runs in the page. */
 async function photograph(theme: ThemeKey): Promise<string> {
-  const LONGEST_SIDE = 600;
   const page = window as unknown as StudioPage;
   const { scene, camera, controls, rootTableGroup } = page;
   const renderer = page.renderer!;
@@ -48,54 +53,14 @@ async function photograph(theme: ThemeKey): Promise<string> {
   camera.position.set(3.4, 6.6, 13.2);
   camera.lookAt(controls.target.set(0, -0.55, 0));
 
-  const canvas = document.createElement('canvas');
-  Object.assign(canvas, size);
-  const ink = canvas.getContext('2d', { willReadFrequently: true })!;
-  const ground = scene.background as THREE.Color;
-  const shoot = (colour: number) => {
-    ground.set(colour);
-    renderer.render(scene, camera);
-    ink.drawImage(renderer.domElement, 0, 0);
-    return ink.getImageData(0, 0, size.width, size.height);
-  };
-  // What changes with the ground behind it is ground.
-  const [onBlack, onWhite] = [shoot(0x000000), shoot(0xffffff)];
-  const { data } = onBlack;
-  let [left, top, right, bottom] = [size.width, size.height, 0, 0];
-  for (let at = 0; at < data.length; at += 4) {
-    const cover = 255 - (onWhite.data[at + 1]! - data[at + 1]!);
-    for (const channel of [at, at + 1, at + 2]) data[channel] = cover && (data[channel]! * 255) / cover;
-    data[at + 3] = cover;
-    if (cover < 12) continue;
-    const [x, y] = [(at / 4) % size.width, Math.floor(at / 4 / size.width)];
-    left = Math.min(left, x);
-    right = Math.max(right, x + 1);
-    top = Math.min(top, y);
-    bottom = y + 1;
-  }
-  ink.putImageData(onBlack, 0, 0);
-
-  const scale = LONGEST_SIDE / Math.max(right - left, bottom - top);
-  const picture = document.createElement('canvas');
-  picture.width = Math.round((right - left) * scale);
-  picture.height = Math.round((bottom - top) * scale);
-  const pen = picture.getContext('2d')!;
-  pen.imageSmoothingQuality = 'high';
-  pen.drawImage(
-    canvas,
-    ...([left, top, right - left, bottom - top] as const),
-    ...([0, 0, picture.width, picture.height] as const),
-  );
-  return picture.toDataURL('image/png').split(',')[1]!;
+  return window.cutOut(renderer, scene, camera);
 }
 
 async function open(page: Page, port: number, collection: string, theme: ThemeKey) {
   page.on('pageerror', (error) => console.error(collection, theme, error));
   // Only the frames that are asked for are drawn: without a graphics card each takes seconds. And no timer deals cards,
   // which would set the tables' props in motion.
-  await page.addInitScript(
-    'globalThis.__name = (f) => f; requestAnimationFrame = () => 0; setTimeout = () => 0',
-  );
+  await page.addInitScript('requestAnimationFrame = () => 0; setTimeout = () => 0');
   await page.goto(`http://127.0.0.1:${port}/studios/${collection}.html?theme=${theme}`);
   await page.waitForFunction((key) => Boolean((window as unknown as StudioPage).tableModels?.[key]), theme, {
     polling: 200,
@@ -119,14 +84,27 @@ const browser = await chromium.launch({
   executablePath: findChromium(),
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
 });
+
+async function newPage(): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 320, height: 240 } });
+  await page.addInitScript(`globalThis.__name = (f) => f; globalThis.cutOut = ${cutOut}`);
+  return page;
+}
+
 try {
   await mkdir(FOLDER, { recursive: true });
+  await mkdir(DECKS, { recursive: true });
   for (const { collection, theme } of names) {
-    const page = await browser.newPage({ viewport: { width: 320, height: 240 } });
+    const page = await newPage();
     await open(page, port, collection, theme);
     const picture = await page.evaluate(photograph, theme);
     await writeFile(`${FOLDER}/${collection}-${theme}.png`, pack(Buffer.from(picture, 'base64')));
     await page.close();
+  }
+  const page = await newPage();
+  for (const { id } of CARD_TIERS.filter((tier) => isWanted(tier.id))) {
+    const picture = await photographDeck(page, `http://127.0.0.1:${port}`, id);
+    await writeFile(`${DECKS}/${id}.png`, pack(Buffer.from(picture, 'base64')));
   }
 } finally {
   await browser.close();
