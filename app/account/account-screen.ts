@@ -23,7 +23,8 @@ export function accountScreen(): Markup {
   }
   keepTyped(mode);
   const { details } = account ?? {};
-  const pending = state.accountVerifyPending ?? !!(details?.emailVerified && details.pendingEmail);
+  // What was chosen may have been an address of another account, or one that another device has confirmed.
+  const pending = !!details?.pendingEmail && (state.accountVerifyPending ?? !!details.emailVerified);
   return accountEntryView({
     mode,
     account,

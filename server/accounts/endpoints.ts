@@ -71,21 +71,23 @@ export function registerAccounts(
     details: detailsOf(accounts.of(session.id)!),
   });
 
-  /** Fails for a wrong password, and for any at all once too many were tried. */
-  const checkPassword = async (c: Context<Env>, identifier: string, given: string, hash?: string) => {
+  /** The account that the password opens. Fails for any password once too many were tried. */
+  const openedBy = async (c: Context<Env>, identifier: string, given: string) => {
     limitPasswords(c);
     const key = `${networkOf(c)} ${identifier.toLowerCase()}`;
     if (wrongPasswords.isSpent(key))
       throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.');
     wrongPasswords.spend(key);
-    if (!(await isPassword(given, hash))) return false;
+    const account = accounts.find(identifier);
+    const isRight = await isPassword(given, account?.password);
+    // That took a while, in which the password may have been changed.
+    if (!isRight || accounts.find(identifier)?.password !== account?.password) return undefined;
     wrongPasswords.clear(key);
-    return true;
+    return account;
   };
 
   const requirePassword = async (c: Context<Env>, account: Account, given: string) => {
-    if (!(await checkPassword(c, account.username, given, account.password)))
-      throw new Refusal(403, 'Le mot de passe actuel est incorrect.');
+    if (!(await openedBy(c, account.username, given))) throw wrongPassword();
   };
 
   const newUsername = (name: string) => {
@@ -134,11 +136,12 @@ export function registerAccounts(
   api.post('/v1/account/register', requirePlayer, async (c) => {
     const input = await body(c, registration);
     const playerId = c.get('playerId');
+    limitPasswords(c);
     const hash = await hashPassword(input.password);
     const known = accounts.of(playerId);
     if (known) {
       // The answer to the first attempt may have got lost.
-      const isRepeated = known.email === input.email && (await isPassword(input.password, known.password));
+      const isRepeated = known.email === input.email && (await openedBy(c, known.email, input.password));
       if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
       const session = signedIn(sessions.replaceAll(c, playerId, true));
       return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
@@ -162,9 +165,8 @@ export function registerAccounts(
       c,
       z.object({ identifier: z.string().trim().max(254), password }),
     );
-    const account = accounts.find(identifier);
-    if (!(await checkPassword(c, identifier, given, account?.password)) || !account)
-      throw new Refusal(403, 'L’adresse ou le mot de passe est incorrect.');
+    const account = await openedBy(c, identifier, given);
+    if (!account) throw new Refusal(403, 'L’adresse ou le mot de passe est incorrect.');
     return c.json(signedIn(sessions.open(c, account.playerId)));
   });
 
@@ -250,7 +252,10 @@ export function registerAccounts(
     if (!change.success) throw new Refusal(400, change.error.issues[0].message);
     await requirePassword(c, account, input.password);
     if (input.newPassword) {
-      accounts.change(playerId, { password: await hashPassword(change.data) });
+      const hash = await hashPassword(change.data);
+      // Somebody who has read the code of a forgotten password has locked this device out meanwhile.
+      if (accounts.of(playerId)?.password !== account.password) throw wrongPassword();
+      accounts.change(playerId, { password: hash });
       const message = 'Votre mot de passe est changé. Vos autres appareils sont déconnectés.';
       const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId, true)), message };
       return c.json(reply);
@@ -279,4 +284,5 @@ export function registerAccounts(
   return sync;
 }
 
+const wrongPassword = () => new Refusal(403, 'Le mot de passe actuel est incorrect.');
 const wrongCode = () => new Refusal(400, 'Ce code est incorrect ou n’est plus valable.');

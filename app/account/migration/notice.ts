@@ -23,24 +23,20 @@ let dialog: HTMLDialogElement | undefined;
 let opener: Element | null = null;
 /** The player has closed it, and isn't asked again before the next start. */
 let snoozed = false;
-/** A device without room to note it down knows it at least until then. */
-const completed = new Set<string>();
+/** Where the player has an account, as far as this page has told it already; also without room to note it down. */
 const announced = new Set<string>();
 
 /** Notes where the player has an account already, and tells the shell and the page once. */
 function recordCompletion(): boolean {
   const origin = migrationServerOrigin(state.server);
   if (!origin) return false;
-  if (accountSession() || askShell('serverMigrationCompleted', origin) === true) {
-    completed.add(origin);
+  if (announced.has(origin)) return true;
+  if (accountSession() || askShell('serverMigrationCompleted', origin) === true)
     markCompleteMigration(deviceStorage, origin);
-  }
-  if (!completed.has(origin) && !readCompleteMigration(deviceStorage, origin)) return false;
-  if (!announced.has(origin)) {
-    announced.add(origin);
-    askShell('markServerMigrationComplete', origin);
-    emit('korvane-migration-complete', { server: origin });
-  }
+  else if (!readCompleteMigration(deviceStorage, origin)) return false;
+  announced.add(origin);
+  askShell('markServerMigrationComplete', origin);
+  emit('korvane-migration-complete', { server: origin });
   return true;
 }
 

@@ -11,6 +11,7 @@ import { type CodeScope, recovery, rememberRefusal, rememberResend } from './cod
 import { exportAccount } from './requests';
 import { paintResendButtons } from './resend';
 import { logout } from './session';
+import { emptyFields } from './typing';
 
 const form = () => document.querySelector<HTMLFormElement>('#account-form');
 
@@ -23,6 +24,8 @@ async function askForCode(scope: CodeScope, path: string, input: object): Promis
     rememberResend(reply, scope);
     state.accountLegacyLink = false;
     document.querySelector('.account-legacy-link')?.remove();
+    // The code that was typed is worth nothing any more.
+    emptyFields('#account-form [data-account-code]');
     return reply.message;
   } catch (error) {
     if (!isCurrent()) return undefined;

@@ -25,7 +25,7 @@ import { type CodeScope, recovery, rememberRefusal, rememberResend } from './cod
 import type { EntryMode } from './entry-view';
 import { checkAccountAvailability, refreshAccountDetails } from './requests';
 import { authenticate, type EntryKind, switchPlayer } from './session';
-import { normalizeAccountCode, showAvailability } from './typing';
+import { emptyFields, normalizeAccountCode, showAvailability } from './typing';
 
 interface Sent {
   form: HTMLFormElement;
@@ -120,7 +120,8 @@ async function verify({ form, input, isCurrent }: Sent): Promise<void> {
     return complete(form, reply.message, 'Se reconnecter');
   }
   complete(form, reply.message, 'Continuer avec mon compte');
-  await refreshAccountDetails();
+  // The address is confirmed, whatever becomes of this question; the next visit asks it again.
+  await refreshAccountDetails().catch(() => {});
   if (isCurrent() && state.onboardingPending)
     emit('korvane-authenticated', { kind: 'login', verification: true });
 }
@@ -191,13 +192,7 @@ function scopeOf({ dataset }: HTMLFormElement): CodeScope {
   return { purpose: 'verify', pending: verifyPending === 'true' || accountKind === 'security' };
 }
 
-/** Passwords and codes are never left standing. */
-function forgetSecrets(form: HTMLFormElement): void {
-  for (const field of form.querySelectorAll<HTMLInputElement>('.password-field input, [data-account-code]')) {
-    field.value = '';
-    field.dispatchEvent(new Event('input', { bubbles: true }));
-  }
-}
+const WAITING = 'Traitement de votre demande…';
 
 async function submit(
   form: HTMLFormElement,
@@ -212,24 +207,28 @@ async function submit(
   }
   if ('confirmation' in input && input.confirmation !== input.password)
     throw new Error('Les deux mots de passe doivent être identiques.');
-  const recovers = ['forgot', 'reset'].includes(form.dataset.accountKind ?? '');
+  const { accountKind = '' } = form.dataset;
+  const recovers = ['forgot', 'reset'].includes(accountKind);
+  // Whoever signs in or registers gets another session on the way, and `authenticate` looks after that itself.
+  const enters = ['login', 'register'].includes(accountKind);
   if (recovers) recovery.email = input.email = input.email.trim();
 
-  const isCurrent = unchanged(() => [state.server, currentSession(), recovers && recovery.email]);
+  const isCurrent = unchanged(() => [state.server, enters || currentSession(), recovers && recovery.email]);
   const [button, result] = [submitOf(form), resultOf(form)];
   button.disabled = true;
   button.ariaBusy = 'true';
   result.className = 'notice account-form-result';
-  result.textContent = 'Traitement de votre demande…';
+  result.textContent = WAITING;
   try {
     await work({ form, input, isCurrent });
-    if (result.textContent === 'Traitement de votre demande…') result.textContent = '';
   } catch (error) {
     if (!isCurrent()) return;
     rememberRefusal(error, scopeOf(form));
     throw error;
   } finally {
-    forgetSecrets(form);
+    if (result.textContent === WAITING) result.textContent = '';
+    // Passwords and codes are never left standing.
+    emptyFields('.password-field input, [data-account-code]', form);
     button.disabled = form.dataset.completed !== undefined;
     button.ariaBusy = null;
   }

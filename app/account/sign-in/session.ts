@@ -48,10 +48,7 @@ export function switchPlayer(server: string, next?: Session): void {
 
 /** A registration turns the open guest session into the account. One that has ended gives way to a new guest. */
 async function openGuest(): Promise<void> {
-  if (currentSession()?.revoked) {
-    backUp();
-    delete state.auths[serverUrl()];
-  }
+  if (currentSession()?.revoked) delete state.auths[serverUrl()];
   const before = currentSession()?.id;
   const check = before === undefined ? undefined : currentRequest();
   await session();
@@ -66,10 +63,11 @@ export async function authenticate<Reply extends Session | Registration>(
   if (isAtTable()) throw new Error('Terminez ou quittez la partie en ligne avant de changer de compte.');
   const mine = ++attempt;
   const server = serverUrl();
+  // Before a new guest takes the place of an account that has ended: the former guest's copy must not be lost to it.
+  backUp();
   if (kind === 'register') await openGuest();
   if (mine !== attempt) throw new Error('Le compte a changé. Relancez votre demande.');
   const check = currentRequest();
-  backUp();
   const { name } = state.profile;
   const reply = await api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
   check();

@@ -16,6 +16,14 @@ function takeCode(field: HTMLInputElement): void {
   for (const [index, place] of [...places].entries()) place.textContent = field.value[index] ?? '';
 }
 
+/** Empties fields as the player would, so that whatever follows the typing does too. */
+export function emptyFields(selector: string, place: ParentNode = document): void {
+  for (const field of place.querySelectorAll<HTMLInputElement>(selector)) {
+    field.value = '';
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+}
+
 const PAUSE_IN_TYPING = 500;
 
 type CheckedName = keyof Availability['fields'];

@@ -62,6 +62,7 @@ function accept(reply: SyncSnapshot, sent?: SectionValues): void {
   const values = syncValues();
   const names = SYNC_SECTIONS.filter((name) => !sent || same(values[name], sent[name]));
   applyValues(valuesIn(reply, names));
+  unsent = undefined;
   const { sections } = reply;
   state.cloud = { owner: binding()!, sections, status: 'synced' };
   show();
@@ -89,7 +90,11 @@ export async function pullAccount(): Promise<void> {
   receiveAccountState(reply, read);
   const cloud = ownCloud();
   if (!cloud) return meet(reply);
-  if (awaitsChoice(cloud)) return;
+  if (awaitsChoice(cloud)) {
+    // Another device may play on while the question stands; the player chooses between what is there by then.
+    cloud.remote = reply;
+    return;
+  }
 
   const revision = ({ sections }: Pick<SyncSnapshot, 'sections'>, name: SectionName) =>
     sections[name]?.revision ?? 0;

@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { createGameServer } from '../../../server/app';
+import type { Session } from '../../../shared/protocol/session';
+import '../../core/boot';
+import { api } from '../../core/api';
+import { installHub } from '../../core/hub';
+import { initialState } from '../../core/initial-state';
+import { currentSession } from '../../core/server';
+import { session } from '../../core/session';
+import { state } from '../../core/state';
+import { authenticate } from '../sign-in/session';
+import { guestBackup } from './backups';
+import { chooseAccountData, pullAccount, syncAccount } from './sync';
+
+const ORIGIN = 'http://localhost:3000';
+const PASSWORD = 'une longue nuit de jeu';
+
+/** A device that has just registered an account, and another one of the same player. */
+async function twoDevices() {
+  const game = createGameServer({ data: ':memory:' });
+  onTestFinished(() => void game.close());
+  const line = { losesReplies: false };
+  vi.stubGlobal('fetch', async (address: string, { method, headers, body }: RequestInit) => {
+    const reply = await game.api.request(address, { method, headers, body });
+    if (line.losesReplies && method === 'POST') throw new Error('lost');
+    return reply;
+  });
+  document.body.innerHTML = '<div id="toast-root"></div>';
+  installHub({ render() {} });
+  localStorage.clear();
+  const data = { profile: { name: 'Ana', avatar: 'gold' } };
+  Object.assign(state, initialState({ data, recovered: false }), { server: ORIGIN });
+  const registers = (name: string) =>
+    authenticate('register', {
+      ...{ name, email: `${name}@exemple.fr`, consent: true },
+      ...{ password: PASSWORD, confirmation: PASSWORD },
+    });
+  await registers('Ana');
+
+  const writesElsewhere = async (bio: string) => {
+    const headers = { Authorization: `Bearer ${currentSession()!.token}` };
+    const held = await (await game.api.request('/v1/sync', { headers })).json();
+    const { revision, value } = held.sections.profile;
+    const changes = { profile: { revision, value: { ...value, bio } } };
+    await game.api.request('/v1/sync', { method: 'POST', headers, body: JSON.stringify({ changes }) });
+  };
+  const writes = async (bio: string) => {
+    state.profile.bio = bio;
+    await syncAccount();
+  };
+  return { line, registers, writes, writesElsewhere };
+}
+
+it('takes what another device writes, also when this one had once sent the same in vain', async () => {
+  const { line, writes, writesElsewhere } = await twoDevices();
+  line.losesReplies = true;
+  await writes('Bonsoir');
+  expect(state.cloud?.status).toBe('offline');
+  line.losesReplies = false;
+  await pullAccount();
+  await writes('Bonne nuit');
+  await writesElsewhere('Bonsoir');
+  await pullAccount();
+  expect(state.profile.bio).toBe('Bonsoir');
+});
+
+it('asks once, however long the question stands', async () => {
+  const { writes, writesElsewhere } = await twoDevices();
+  await writesElsewhere('De l’ordinateur');
+  await writes('Du téléphone');
+  expect(state.cloud?.status).toBe('conflict');
+  await writesElsewhere('Encore de l’ordinateur');
+  await pullAccount();
+  await chooseAccountData(true);
+  expect(state.cloud?.status).toBe('synced');
+  expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
+    profile: { value: { bio: 'Du téléphone' } },
+  });
+});
+
+it('keeps the guest’s own copy when an account that has ended gives way to a new one', async () => {
+  const { registers } = await twoDevices();
+  const guest = guestBackup();
+  state.profile.bio = 'Du compte';
+  const ended = currentSession() as Session;
+  Object.assign(ended, { expired: true, revoked: true });
+  await registers('Bea');
+  await session();
+  expect(currentSession()?.id).not.toBe(ended.id);
+  expect(guestBackup()).toEqual(guest);
+});
