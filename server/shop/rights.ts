@@ -3,6 +3,7 @@ import { catalogTokens, type RightsList } from '../../shared/cosmetic-access';
 import type { InventoryOverride } from '../../shared/inventory-policy';
 import { MOST_DECKS } from '../../shared/limits';
 import type { PublicationRow } from '../../shared/object-registry';
+import type { OrderStatus } from '../../shared/protocol/shop';
 import type { Store } from '../database';
 import { OBJECTS, type Offers } from './offers';
 
@@ -26,7 +27,7 @@ export interface Rights {
 }
 
 interface Acquisition {
-  status: 'paid' | 'claimed';
+  status: OrderStatus;
   objects: string;
   changedAt: number;
 }
@@ -36,15 +37,16 @@ const productOf = (objectId: string) => OBJECTS.get(objectId)?.productId ?? '';
 /** Rights are never stored: they follow from what was paid, claimed and bought in the application's store. */
 export function createRights(store: Store, offers: Offers, sellsDecks: boolean): Rights {
   const sql = {
-    acquired: store.prepare(`
-      SELECT status, objects, changed_at AS changedAt FROM orders
-      WHERE player_id = ? AND status IN ('paid', 'claimed')`),
+    // All of them: what was given back is a change too, and the revision must never go down.
+    acquired: store.prepare(
+      'SELECT status, objects, changed_at AS changedAt FROM orders WHERE player_id = ?',
+    ),
     products: store.prepare('SELECT product_id FROM store_purchases WHERE player_id = ?').pluck(),
   };
 
   const of = (playerId: string): PlayerRights => {
     const acquired = sql.acquired.all(playerId) as Acquisition[];
-    const objectsOf = (status: Acquisition['status']) => [
+    const objectsOf = (status: OrderStatus) => [
       ...new Set(
         acquired.flatMap((order) => (order.status === status ? (JSON.parse(order.objects) as string[]) : [])),
       ),

@@ -118,6 +118,21 @@ it('asks a person to look at money that pays for nothing', async () => {
   expect((await awa.orders()).map(({ status }) => status)).toEqual(['review', 'paid']);
 });
 
+it('takes back what was refunded, and says so under a higher revision', async () => {
+  const outside: PaymentProvider = { ...ownProvider, read: ({ body }) => JSON.parse(body) };
+  const { enter, timers, notify } = openShop(outside);
+  const awa = await enter();
+  const { id: orderId, totalXaf: amountXaf } = await awa.checkout((await awa.quote(CHAIR)).id);
+  const revisions = [];
+  for (const outcome of ['paid', 'refunded']) {
+    timers.skip(1000);
+    await notify(JSON.stringify({ orderId, outcome, amountXaf }));
+    revisions.push(awa.owns().inventoryRevision);
+  }
+  expect(awa.owns().entitlements).toEqual([]);
+  expect(revisions[1]).toBeGreaterThan(revisions[0]!);
+});
+
 it('keeps the trace of an order for which the provider opened no payment', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   onTestFinished(() => log.mockRestore());

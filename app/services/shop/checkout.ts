@@ -3,10 +3,11 @@ import { asRecord, isText } from '../../../shared/values';
 import { registerControls } from '../../core/actions';
 import { api, ServerError } from '../../core/api';
 import { hub } from '../../core/hub';
+import { sameOwner } from '../../core/owner';
 import { serverUrl } from '../../core/server';
 import { uuid } from '../../core/uuid';
 import { html, icon, type Markup } from '../../kit';
-import { commerce, ensureCommerce, money, requireAccount, samePlayer, showCommerce } from './commerce';
+import { commerce, ensureCommerce, money, requireAccount, showCommerce } from './commerce';
 import './checkout.css';
 
 /** The purchase in the open dialog. One key for all its presses: however often it is sent, it is one order. */
@@ -27,7 +28,7 @@ function openDialog(title: string, body: Markup): () => boolean {
 export async function buy(offerId: string): Promise<void> {
   if (!offerId || !requireAccount('Connectez-vous pour conserver vos achats.')) return;
   purchase = undefined;
-  const isSame = samePlayer();
+  const isSame = sameOwner();
   const isOpen = openDialog('Votre achat', html`<p role="status">Préparation du récapitulatif…</p>`);
   try {
     const quote = await api<Quote>('/v1/commerce/quote', 'POST', { offerId });

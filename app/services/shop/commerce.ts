@@ -1,9 +1,9 @@
 import type { CommerceCatalog, Offer, Order } from '../../../shared/protocol/shop';
-import { accountSession } from '../../core/account-session';
+import { isSignedIn } from '../../core/account-session';
 import { api } from '../../core/api';
-import { emit, on } from '../../core/events';
+import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
-import { currentSession } from '../../core/server';
+import { currentOwner, isCurrent, type Owner, onOwnerChange, sameOwner } from '../../core/owner';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -29,14 +29,14 @@ const nothing = (): Commerce => ({
 });
 
 let held = nothing();
-let owner = '';
+let owner: Owner | undefined;
 let startedAt = Number.NEGATIVE_INFINITY;
 let loading: Promise<void> | undefined;
 let view: CommerceView = '';
 
-const currentOwner = () => `${state.server.replace(/\/$/, '')}|${currentSession()?.id ?? ''}`;
+const isOwn = () => owner !== undefined && isCurrent(owner);
 
-export const commerce = (): Commerce => (owner === currentOwner() ? held : nothing());
+export const commerce = (): Commerce => (isOwn() ? held : nothing());
 export const commerceView = (): CommerceView => view;
 
 export function showCommerce(next: CommerceView): void {
@@ -44,16 +44,10 @@ export function showCommerce(next: CommerceView): void {
   emit('korvane-refresh');
 }
 
-/** For work that waits: whether the answer still concerns whoever plays. */
-export function samePlayer(): () => boolean {
-  const before = currentOwner();
-  return () => before === currentOwner();
-}
-
 /** Brings offers and orders, unless they are fresh. Everybody who asks meanwhile waits for the same answer. */
 export function ensureCommerce(force = false): Promise<void> | undefined {
   if (loading) return loading;
-  if (!force && owner === currentOwner() && Date.now() - startedAt < FRESH_FOR) return undefined;
+  if (!force && isOwn() && Date.now() - startedAt < FRESH_FOR) return undefined;
   startedAt = Date.now();
   const mine: Promise<void> = load(() => loading === mine).finally(() => {
     if (loading === mine) loading = undefined;
@@ -66,10 +60,10 @@ async function load(isLatest: () => boolean): Promise<void> {
   let isSame = () => true;
   try {
     await session();
-    isSame = samePlayer();
+    isSame = sameOwner();
     const [catalog, orders] = await Promise.all([
       api<CommerceCatalog>('/v1/commerce/catalog'),
-      accountSession() ? loadOrders() : [],
+      isSignedIn() ? loadOrders() : [],
     ]);
     if (!isLatest() || !isSame()) return;
     const failed = orders instanceof Error;
@@ -100,20 +94,20 @@ async function loadOrders(): Promise<Order[] | Error> {
 
 /** What is bought belongs to an account: a guest is shown the way to one. */
 export function requireAccount(reason: string): boolean {
-  const account = accountSession();
-  if (account && !account.revoked) return true;
+  if (isSignedIn()) return true;
   state.accountMode = 'login';
   hub.navigate('account');
   toast(reason);
   return false;
 }
 
-on('korvane-account-changed', () => {
+onOwnerChange(() => {
   held = nothing();
-  owner = '';
+  owner = undefined;
   startedAt = Number.NEGATIVE_INFINITY;
   loading = undefined;
   view = '';
+  if (hub.dialogKind() === 'checkout') hub.closeModal();
 });
 
 const FRANCS = new Intl.NumberFormat('fr-CM');

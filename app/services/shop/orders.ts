@@ -1,6 +1,7 @@
 import type { Order, OrderStatus } from '../../../shared/protocol/shop';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
+import { sameOwner } from '../../core/owner';
 import { session } from '../../core/session';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup } from '../../kit';
@@ -47,7 +48,9 @@ function orderRow({ id, offerName, status, totalXaf, createdAt, objectIds }: Ord
 }
 
 async function check(orderId: string): Promise<void> {
+  const isSame = sameOwner();
   await api(`/v1/commerce/orders/${encodeURIComponent(orderId)}`, 'POST', {});
+  if (!isSame()) return;
   await session();
   await ensureCommerce(true);
   toast('L’état de la commande a été actualisé.');

@@ -1,11 +1,12 @@
 import type { Offer } from '../../../shared/protocol/shop';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
+import { sameOwner } from '../../core/owner';
 import { session } from '../../core/session';
 import { html, icon, type Markup } from '../../kit';
 import { libraryModel } from '../../library/library';
 import { libraryImage } from '../../salon/universe/picture';
-import { commerce, ensureCommerce, money, requireAccount, samePlayer } from './commerce';
+import { commerce, ensureCommerce, money, requireAccount } from './commerce';
 import { empty } from './no-content';
 import { equipObjects, tryObjects } from './use-objects';
 import './packs.css';
@@ -70,7 +71,7 @@ const offerNamed = (id: string) => commerce().offers.find((offer) => offer.id ==
 
 async function claim(offerId: string): Promise<void> {
   if (!requireAccount('Connectez-vous pour conserver ce pack offert.')) return;
-  const isSame = samePlayer();
+  const isSame = sameOwner();
   await api('/v1/commerce/claim', 'POST', { offerId });
   await session();
   if (!isSame()) return;

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { EXTRA_DECK } from '../../../shared/catalog';
 import { playAndroidShell } from '../../../tests/android-shell';
 
@@ -12,11 +12,13 @@ const { buyDeckDialog, confirmPurchases, purchase } = await import('./store');
 const shell = window.androidShell!;
 let payments: boolean;
 let verified: unknown[];
+let whileVerifying: () => void;
 const dialogs: string[] = [];
 
 beforeEach(() => {
   payments = true;
   verified = [];
+  whileVerifying = () => {};
   state.ownedDecks = 1;
   document.body.innerHTML = '<div id="toast-root"></div>';
   installHub({ render() {}, closeModal() {}, modal: (_, body) => void dialogs.push(String(body)) });
@@ -28,6 +30,7 @@ beforeEach(() => {
     if (path === '/v1/purchases/verify') {
       if (String(body).includes('refusé')) return Response.json({ error: 'Reçu refusé.' }, { status: 409 });
       verified.push(JSON.parse(String(body)));
+      whileVerifying();
       return Response.json({ deckCount: 2 });
     }
     return Response.json({ error: 'inconnu' }, { status: 404 });
@@ -59,6 +62,19 @@ it('takes what comes after a refused receipt, keeps it, and still tells of the r
   await expect(confirmPurchases(receipts)).rejects.toThrow('Reçu refusé.');
   expect(state.ownedDecks).toBe(2);
   expect(JSON.parse(localStorage.getItem('korvane.v1')!).ownedDecks).toBe(2);
+});
+
+it('gives nothing to whoever plays by the time the server answers', async () => {
+  const { auths } = state;
+  onTestFinished(() => void Object.assign(state, { auths }));
+  whileVerifying = () => {
+    state.auths = { [state.server]: { id: 'bea', token: 'u' } };
+  };
+  const receipts = ['un', 'deux'].map((purchaseToken) => ({
+    ...{ state: 'purchased', products: [EXTRA_DECK], purchaseToken },
+  }));
+  expect(await confirmPurchases(receipts)).toBe(0);
+  expect([verified.length, state.ownedDecks]).toEqual([1, 1]);
 });
 
 it('says so when the server takes no payments', async () => {

@@ -6,6 +6,7 @@ import { emit } from '../../core/events';
 import { prices } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { native, nativeCall, type StorePurchase } from '../../core/native';
+import { sameOwner } from '../../core/owner';
 import { persist } from '../../core/persist';
 import { paymentsConfigured, session } from '../../core/session';
 import { state } from '../../core/state';
@@ -37,6 +38,7 @@ export async function loadStore(silent = false): Promise<void> {
  * one doesn't hold back those behind it, and the first refusal is told at the end.
  */
 export async function confirmPurchases(purchases: StorePurchase[]): Promise<number> {
+  const isSame = sameOwner();
   let confirmed = 0;
   const refusals: unknown[] = [];
   for (const { state: progress, products, purchaseToken } of purchases) {
@@ -47,6 +49,8 @@ export async function confirmPurchases(purchases: StorePurchase[]): Promise<numb
     for (const productId of products) {
       try {
         const rights = await api<Rights>('/v1/purchases/verify', 'POST', { productId, purchaseToken });
+        // What is left is asked for again by whoever plays now; it must not be given to them unseen.
+        if (!isSame()) return confirmed;
         state.entitlements = rights.entitlements ?? [];
         state.ownedDecks = rights.deckCount || 1;
         confirmed++;

@@ -1,5 +1,6 @@
 import type { LibraryItem } from '../../../shared/object-registry';
 import { hub } from '../../core/hub';
+import { sameOwner } from '../../core/owner';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -7,7 +8,6 @@ import { ensureObjectResources, libraryModel } from '../../library/library';
 import { kindOf } from '../../salon/universe/catalog';
 import { universeUI } from '../../salon/universe/draft';
 import { salonCanSave, setObject, usable } from '../../salon/universe/equip';
-import { samePlayer } from './commerce';
 
 export const itemAvailable = (id: string): boolean => {
   const item = libraryModel(id);
@@ -16,9 +16,11 @@ export const itemAvailable = (id: string): boolean => {
 
 /** The player's salon with the objects in it; nothing when somebody else plays by the time they are here. */
 async function furnished(objectIds: string[], mayUse: (item: LibraryItem | null) => boolean) {
-  const isSame = samePlayer();
+  const isSame = sameOwner();
   const items = objectIds.flatMap((id) => libraryModel(id) ?? []);
-  if (!objectIds.every(itemAvailable)) throw new Error('Un objet de ce pack est indisponible.');
+  // The offer itself may have been withdrawn meanwhile, and names no objects then.
+  if (!objectIds.length || !objectIds.every(itemAvailable))
+    throw new Error('Un objet de ce pack est indisponible.');
   if (!items.every(mayUse)) throw new Error('Un objet de ce pack n’est pas disponible pour votre compte.');
   await Promise.all(items.map(({ id }) => ensureObjectResources(id)));
   if (!isSame()) return undefined;
