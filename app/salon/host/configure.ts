@@ -3,6 +3,7 @@ import { displaySalon } from '../../core/game-salon';
 import { roundKey } from '../../core/game-view';
 import { state } from '../../core/state';
 import { wantsMotion } from '../../table/calls/place';
+import { drawnBy } from '../device';
 import { studioConfiguration } from './configuration';
 import { showFailure } from './failure';
 import { position } from './position';
@@ -16,6 +17,8 @@ function wanted(host: HTMLElement): Wanted {
   const { route, roomLayoutUI, settings, modelContext, libraryInspect, modelInspect } = state;
   const isGame = host.dataset.room3d === 'game';
   const isHome = route === 'salon';
+  // The processor has the page to draw as well: one still picture after each change.
+  const isSlow = drawnBy() === 'processor';
   const configuration = studioConfiguration({
     salon: displaySalon(),
     table: studio.table!,
@@ -27,8 +30,8 @@ function wanted(host: HTMLElement): Wanted {
     // An older piece is looked at only together with its entry of the library.
     inspect: (isHome && !modelContext && libraryInspect && modelInspect) || null,
     view: host.dataset.studioView ?? (state.studioRoomView ? 'room' : 'orbit'),
-    reduceMotion: !wantsMotion(),
-    graphics: settings.graphics as StudioConfiguration['graphics'],
+    reduceMotion: !wantsMotion() || isSlow,
+    graphics: isSlow ? 'economy' : (settings.graphics as StudioConfiguration['graphics']),
   });
   const enabled = isHome && Boolean(roomLayoutUI?.editing);
   return {

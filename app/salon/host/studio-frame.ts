@@ -119,6 +119,8 @@ export function load(page: typeof studio.collection): void {
   studio.applying?.settle(false);
   forgetViewport();
 
+  // Until the next picture is there, the screen shows what it has itself.
+  delete studio.host?.dataset.ready;
   const { name, studio: scene } = studio.table!;
   const shown = page === 'object-preview' ? libraryModel(inspected()!.id)!.name : name;
   const frame = document.createElement('iframe');
