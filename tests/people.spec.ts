@@ -3,6 +3,7 @@ import type { SavedState } from '../app/core/state';
 import type { Session } from '../shared/protocol/session';
 import { PASSWORD, test } from './company';
 import { expect } from './game-server';
+import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -35,6 +36,7 @@ test('two players at a table become friends, and one visits the salon of the oth
   await press(page, 'Accepter');
   await expect(page.getByText('Vous êtes maintenant amis.')).toBeVisible();
   await press(page, 'Mes amis');
+  await withoutGraphics(page);
   await press(page, 'Visiter Awa');
   await expect(page.getByRole('heading', { name: 'Le salon de Awa' })).toBeVisible();
   await press(page, 'Revenir à la page précédente');

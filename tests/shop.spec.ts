@@ -7,6 +7,7 @@ import { EXTRA_DECK } from '../shared/catalog';
 import type { Session } from '../shared/protocol/session';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, openServer, test } from './game-server';
+import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 /** The page of somebody who has an account and is signed in. */
@@ -44,6 +45,7 @@ test('an object is bought, paid for, put into the salon and still there after a 
   game,
 }) => {
   await signIn(page, game.url);
+  await withoutGraphics(page);
   await page.goto('/#shop');
   await price(page, 'Bulle Orbitale').click();
   await expect(page.getByRole('dialog')).toContainText(/Total\s*6\s?500 FCFA/);

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { normalizeSalon } from '../shared/salon';
 import { test } from './company';
 import { asReturningPlayer, expect } from './game-server';
+import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -13,6 +14,7 @@ const subject = (page: Page) => page.locator('.universe-topbar p');
 const refresh = (page: Page) => page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
 
 async function openSalon(page: Page): Promise<void> {
+  await withoutGraphics(page);
   await asReturningPlayer(page);
   await page.goto('/#salon');
   await expect(status(page)).toHaveText('Salon enregistré');
@@ -100,6 +102,7 @@ test('a friend’s salon is visited, and everybody plays in the one that the hos
   await awa.post('/v1/salon', { salon: { ...normalizeSalon({}), table: 'atelier-tables-13' } });
 
   const guest = await leo.open('friends', { salon: { ...normalizeSalon({}), cardBack: 'atelier-cards-04' } });
+  await withoutGraphics(guest);
   await press(guest, 'Visiter Awa');
   await expect(guest.getByRole('heading', { name: 'Le salon de Awa' })).toBeVisible();
   await expect(guest.locator('[data-library-thumbnail="atelier-tables-13"]')).toBeVisible();
@@ -109,6 +112,7 @@ test('a friend’s salon is visited, and everybody plays in the one that the hos
   await expect(status(guest)).toHaveText('Salon enregistré');
 
   const host = await awa.open('online');
+  await withoutGraphics(host);
   await press(host, 'Créer ou rejoindre');
   await press(host, 'Créer mon salon');
   const code = await host.locator('.room-code').textContent();
@@ -132,6 +136,29 @@ test('a friend’s salon is visited, and everybody plays in the one that the hos
     await expect(page.locator('body')).toHaveAttribute('data-route', 'game');
     await expect(page.locator('body')).toHaveAttribute('data-card-back', 'atelier-cards-04');
   }
+});
+
+test('objects are moved in the 3D view, and stand there after a reload', async ({ page }) => {
+  test.setTimeout(300_000);
+  page.setDefaultTimeout(120_000);
+  await page.setViewportSize({ width: 360, height: 640 });
+  const salon = { ...normalizeSalon({}), table: 'atelier-tables-13', seatCount: 0, decorations: ['plant'] };
+  await asReturningPlayer(page, { salon: { ...salon, decorModels: { plant: 'atelier-horizons-13' } } });
+  await page.goto('/#salon');
+  await press(page, 'Aménager');
+  await page.getByRole('combobox', { name: /^Objet à disposer/ }).click();
+  await page.getByRole('option', { name: 'Figuier des Grands Soirs' }).click();
+  const undo = page.getByRole('button', { name: 'Annuler le geste' });
+  await press(page, 'Droite');
+  await expect(undo).toBeEnabled({ timeout: 60_000 });
+  await press(page, '↷ 15°');
+  await expect(page.getByText('Prêt à enregistrer')).toBeVisible();
+  await press(page, 'Enregistrer');
+  await page.reload();
+  const kept = await page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!).salon.decorLayout);
+  expect(kept.items['decor-plant']).toMatchObject({ u: 0.025, v: 0, modelId: 'atelier-horizons-13' });
+  await expect(page.locator('.universe-stage[data-ready]')).toBeVisible({ timeout: 120_000 });
+  await expect(page.locator('iframe')).toHaveCount(1);
 });
 
 for (const [width, height] of [
