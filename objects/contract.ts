@@ -1,4 +1,4 @@
-import type { Camera, Color, Group, Object3D, Scene, Texture, WebGLRenderer } from 'three';
+import type { Camera, Color, Group, Object3D, Scene, Texture, Vector3, WebGLRenderer } from 'three';
 import type { CameraPreset, ModelSettings } from '../shared/object-registry';
 
 /** The 3D library comes from the page, so that a module carries no copy of it and needs no import. */
@@ -62,7 +62,19 @@ export interface CollectionObject {
   dispose(): void;
 }
 
-export type FrameView = { camera?: Pick<Camera, 'position'> } | Pick<Camera, 'position'>;
+export type FrameView =
+  { camera?: Pick<Camera, 'position'> } | (Pick<Camera, 'position'> & { table?: TableInRoom });
+
+/** Where the salon's table stands, in the room's frame; the directions are one metre long. */
+export interface TableInRoom {
+  /** The middle of its playing surface. */
+  at: Vector3;
+  /** Towards one end of the table. */
+  along: Vector3;
+  up: Vector3;
+  /** Towards the top of the picture, over the floor; nothing while one looks from the side. */
+  top: Vector3;
+}
 
 export interface CommandResult {
   /** The settings after the command; the object already shows them. */

@@ -1,7 +1,21 @@
-import type { DirectionalLight, Mesh, Object3D, Texture, WebGLRenderTarget } from 'three';
+import type {
+  DirectionalLight,
+  Mesh,
+  MeshPhysicalMaterial,
+  Object3D,
+  Texture,
+  WebGLRenderTarget,
+} from 'three';
 import type { ModelSettings } from '../../shared/object-registry';
-import type { CollectionObject, CommandResult, FrameView, ObjectOptions, Three } from '../contract';
-import { backdrop, moodOf, reflections, studioLights } from './light';
+import type {
+  CollectionObject,
+  CommandResult,
+  FrameView,
+  ObjectOptions,
+  TableInRoom,
+  Three,
+} from '../contract';
+import { backdrop, EVENING, EVENING_EXPOSURE, moodOf, reflections, studioLights } from './light';
 import type { Views } from './model';
 import { cloth } from './surfaces';
 import { weld } from './weld';
@@ -11,6 +25,9 @@ export interface Frame {
   elapsed: number;
   step: number;
   eye?: { x: number; y: number; z: number };
+  /** Only in a composed salon. */
+  table?: TableInRoom;
+  game: boolean;
   config: ModelSettings;
 }
 
@@ -18,6 +35,8 @@ export interface Frame {
 export interface Piece {
   parts: Object3D[];
   playSurfaceY?: number;
+  /** The part on which cards lie. */
+  playSurface?: Object3D;
   seatSurfaceY?: number;
   /** Where wall pieces hang from; 0 for all that stands on the floor. */
   hungAt?: number;
@@ -120,6 +139,7 @@ export function createFurnishing(
     piece = furnishing.build(shop, config, alone);
     for (const part of piece.parts) weld(shop, part);
     home = new Map((piece.apart ?? []).map(([part]) => [part, part.position.toArray() as Point]));
+    if (options.mode === 'game' && piece.playSurface) dull(piece.playSurface);
     if (alone && piece.stand) root.add(...stand(shop, piece.stand));
     root.add(...piece.parts);
     light();
@@ -155,7 +175,7 @@ export function createFurnishing(
   function currentScenery() {
     if (!scenery || scenery.mood !== config[moodKey]) {
       disposeScenery();
-      const mood = moodOf(config[moodKey]);
+      const mood = isEvening() ? EVENING : moodOf(config[moodKey]);
       scenery = {
         mood: config[moodKey],
         background: backdrop(THREE, mood),
@@ -164,6 +184,10 @@ export function createFurnishing(
     }
     return scenery;
   }
+
+  /** A room of a composed salon is lit by the lamp over its table, unless the player chose another mood. */
+  const isEvening = () =>
+    Boolean(options.mode && !alone && piece.ownLights) && moodOf(config[moodKey]) === moodOf('signature');
 
   function disposeScenery() {
     scenery?.background.dispose();
@@ -182,10 +206,13 @@ export function createFurnishing(
     },
     get renderSettings() {
       const { background, environment } = currentScenery();
+      const evening = isEvening();
+      const usual = Number(defaults.exposure ?? 1.12);
+      const exposure = Number(config.exposure ?? usual);
       return {
-        background,
+        background: evening && options.mode === 'game' ? null : background,
         environment,
-        exposure: Number(config.exposure ?? 1.12),
+        exposure: evening ? (exposure / usual) * EVENING_EXPOSURE : exposure,
         fov: Number(config.fov ?? 40),
       };
     },
@@ -210,7 +237,9 @@ export function createFurnishing(
         show();
       }
       const eye = view && ('position' in view ? view.position : view.camera?.position);
-      piece.tick?.({ elapsed, step, config, ...(eye && { eye }) });
+      const table = view && 'table' in view ? view.table : undefined;
+      const game = options.mode === 'game';
+      piece.tick?.({ elapsed, step, config, game, ...(eye && { eye }), ...(table && { table }) });
     },
     command(action: string) {
       const keys = TOGGLES[action]?.filter((key) => key in config);
@@ -232,6 +261,15 @@ export function createFurnishing(
     },
   };
 }
+
+/** Polished stone and glass would mirror the lamp that hangs right over the cards. */
+const dull = (top: Object3D) =>
+  top.traverse((node) => {
+    const material = (node as Mesh).material as MeshPhysicalMaterial | undefined;
+    if (!material || material.roughness >= 0.45) return;
+    material.roughness = 0.7;
+    if (material.clearcoat) material.clearcoat = 0;
+  });
 
 const releaseShadows = (node: Object3D) =>
   node.traverse((light) => {

@@ -32,6 +32,13 @@ const MOODS: Record<string, Mood> = {
   },
 };
 
+/** An evening at cards: little is mirrored, and the room fades into the colour of the page. */
+export const EVENING: Mood = {
+  ...{ key: 0xffc27a, keyPower: 1.05, fill: 0x6f8cf0, fillPower: 0.27, ground: 0x0d1226, skyPower: 0 },
+  backdrop: [0x34437e, 0x2a3463, 0x232c4c],
+};
+export const EVENING_EXPOSURE = 1.25;
+
 /** The card studio has names of its own for them. */
 const ALSO: Record<string, string> = { studio: 'signature', gold: 'sunset', cyber: 'night', daylight: 'day' };
 
@@ -102,14 +109,14 @@ function reflectRoom(THREE: Three, renderer: WebGLRenderer, mood: Mood): Texture
 
 /** The wall behind an object shown alone: flat rings of light, as behind the mascot on the home page. */
 export function backdrop(THREE: Three, mood: Mood): Texture {
-  const { canvas, ink } = createCanvas(1024, 768);
+  const { canvas, ink } = createCanvas(1024, 1024);
   const [middle, , edge] = mood.backdrop;
   ink.fillStyle = css(edge);
-  ink.fillRect(0, 0, 1024, 768);
+  ink.fillRect(0, 0, 1024, 1024);
   for (const radius of [470, 360, 250]) {
     ink.fillStyle = css(middle, 0.34);
     ink.beginPath();
-    ink.arc(512, 350, radius, 0, 7);
+    ink.arc(512, 512, radius, 0, 7);
     ink.fill();
   }
   const texture = new THREE.CanvasTexture(canvas);

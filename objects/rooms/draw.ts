@@ -4,10 +4,11 @@ import { moodOf } from '../kit/light';
 import type { Palette } from '../kit/model';
 import type { Workshop } from '../kit/workshop';
 import { drawComfort } from './comfort';
+import { eveningOf, hangTableLamp, LAMP_GLOW } from './evening-light';
 import { FOCUS } from './focus';
 import { LAMPS } from './lamps';
 import type { RoomLook } from './models';
-import { drawFloor, drawShell } from './shell';
+import { drawBeyond, drawFloor, drawShell } from './shell';
 
 const SKIES: Record<
   RoomLook['sky'],
@@ -87,7 +88,7 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     const light = new THREE.PointLight(colour, power, 0, 2);
     light.position.set(x, y, z);
     lights.add(light);
-    return { light, power };
+    return { light, power, colour };
   };
   const bulbs = [
     bulb(palette.light, 26, 0, height - 1, depth * 0.1),
@@ -95,6 +96,9 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     bulb(fire ? 0xff9a4a : palette.light, 9, 0, 1, -depth / 2 + 1.75),
   ];
   lights.add(hall, sun, sun.target);
+  const tableLamp = hangTableLamp(shop);
+
+  const beyond = drawBeyond(shop, look, floor.material);
 
   // Each wall disappears when the eye looks at its outer side.
   const outward: [x: number, y: number, z: number, distance: number][] = [
@@ -105,15 +109,22 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     [0, 1, 0, height],
   ];
 
-  function showLamps({ config, elapsed }: Frame) {
+  function showLamps({ config, elapsed, table, game }: Frame) {
     const on = config.lampsEnabled !== false;
     const mood = moodOf(config.lightMood);
     const signature = !config.lightMood || config.lightMood === 'signature';
-    for (const [index, { light, power }] of bulbs.entries()) {
+    const evening = signature && table ? eveningOf(game) : undefined;
+    for (const [index, { light, power, colour }] of bulbs.entries()) {
       const flicker =
         fire && index === 2 ? 1 + Math.sin(elapsed * 11) * 0.06 + Math.sin(elapsed * 6.3) * 0.08 : 1;
-      light.intensity = on ? power * flicker : 0;
+      const share = on ? (evening?.bulbs[index] ?? 1) : 0;
+      light.intensity = power * flicker * share;
+      light.visible = share > 0;
+      light.color.set(evening ? LAMP_GLOW : colour);
     }
+    sun.visible = hall.visible = !evening;
+    tableLamp.group.visible = Boolean(evening);
+    if (evening) tableLamp.hang(table!, game, on);
     glow.emissiveIntensity = on ? 1.4 : 0.05;
     if (ember !== glow) ember.emissiveIntensity = on ? 1.8 : 0.05;
     sun.color.set(signature ? sky.sun : mood.key);
@@ -130,16 +141,23 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
       ...comfort,
       ...(look.lamps === 'tubes' ? [] : [lamps]),
       lights,
+      tableLamp.group,
+      beyond,
     ],
     ownLights: true,
     tick(frame) {
       showLamps(frame);
-      const { eye, config } = frame;
+      const { eye, config, game } = frame;
       const cut = config.smartCutaway !== false && eye;
       groups.forEach((group, index) => {
         const [x, y, z, distance] = outward[index]!;
         group.visible = !cut || eye.x * x + eye.y * y + eye.z * z < distance - 0.05;
       });
+      // Seen from above, nothing hangs over the cards, and the floor has no end.
+      const above = game && eye !== undefined && eye.y > height - 0.05;
+      if (above) groups[3]!.visible = false;
+      lamps.visible = !above;
+      beyond.visible = game;
     },
   };
 }

@@ -61,6 +61,22 @@ export const drawFloor = (
   return floor;
 };
 
+/** More of the same floor around the room, for an eye that looks straight down. Not part of the room itself. */
+export function drawBeyond(
+  { THREE, mesh, part, metric }: Workshop,
+  { width, depth }: RoomLook,
+  material: Mesh['material'],
+): Object3D {
+  const sheet = new THREE.PlaneGeometry(width + 40, depth + 40).rotateX(-Math.PI / 2);
+  const floor = mesh(metric(sheet), material as Material, [0, -0.012, 0]);
+  floor.castShadow = false;
+  const beyond = part('', floor);
+  beyond.name = 'Au-delà du plancher';
+  for (const node of [beyond, floor]) node.userData.kvEnvironment = true;
+  beyond.visible = false;
+  return beyond;
+}
+
 interface Opening {
   x: number;
   y: number;

@@ -25,6 +25,7 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
   return {
     parts: [under, top, pieces],
     playSurfaceY: HEIGHT,
+    playSurface: top,
     apart: [
       [top, [0, 0.3, 0]],
       [pieces, [0, 0.42, 0]],

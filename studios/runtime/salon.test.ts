@@ -121,7 +121,7 @@ function createPage() {
     THREE,
     scene,
     camera,
-    renderer: { domElement: surface, localClippingEnabled: false },
+    renderer: { domElement: surface, localClippingEnabled: false, shadowMap: {} },
     controls,
     tableModels: {},
     currentTheme: 'casino',
@@ -272,6 +272,24 @@ describe('a composed salon', () => {
     );
     composer.command('toggleCutaway', { id: 'atelier-rooms-13' });
     expect(said.at(-1)).toMatchObject({ type: 'object-settings', values: { smartCutaway: false } });
+  });
+
+  test('is lit by a lamp over its table, until the player wants the day', async () => {
+    const { composer, compose } = open();
+    const lights = () => {
+      composer.beforeRender()!();
+      const shown: THREE.Object3D[] = [];
+      composer.state!.roomObject!.root.traverseVisible((node) => 'isLight' in node && shown.push(node));
+      return shown;
+    };
+    await compose(SALON, { mode: 'game', playerIds: playersOf(4) });
+    const lamp = lights().find(({ castShadow }) => castShadow)!;
+    const over = lamp.getWorldPosition(new THREE.Vector3()).sub(page.kvLibrarySurfacePoint!()!);
+    expect([lamp.type, over.y]).toEqual(['SpotLight', expect.closeTo(2.4)]);
+    expect(Math.hypot(over.x, over.z)).toBeLessThan(0.6);
+    composer.settings('atelier-rooms-13', { lightMood: 'day' });
+    expect(lights().map(({ type }) => type)).toEqual(expect.not.arrayContaining(['SpotLight']));
+    expect(lights().some(({ type }) => type === 'DirectionalLight')).toBe(true);
   });
 
   test('stays when a room is to be looked at that it doesn’t have', async () => {

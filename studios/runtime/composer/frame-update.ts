@@ -1,9 +1,11 @@
-import { Color, type Fog, type FogExp2, type Object3D, Vector3 } from 'three';
+import { Color, type Fog, type FogExp2, type Object3D, PCFShadowMap, Vector3 } from 'three';
+import type { TableInRoom } from '../../../objects/contract';
 import type { LibraryContext, NaturalView } from '../offers';
+import { hangBackdrop } from './backdrop';
 import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
 import { syncSeatPoses } from './seat-copies';
 import type { Stage } from './stage';
-import { settingsOf } from './stage';
+import { FLOOR_Y, settingsOf } from './stage';
 import { surfacePoint } from './surface-point';
 
 /** Longer pauses are slept through. */
@@ -28,23 +30,43 @@ export function createClock(now = () => performance.now()) {
   };
 }
 
+/** What a room has to know of the table, to hang a lamp over it. */
+function tableInRoom(stage: Stage, room: Object3D, { camera }: LibraryContext): TableInRoom {
+  const surface = surfacePoint(stage) ?? new Vector3(0, FLOOR_Y + 0.72, 0);
+  const along = new Vector3(1, 0, 0).transformDirection((stage.table ?? room).matrixWorld);
+  const origin = room.worldToLocal(new Vector3());
+  const inRoom = (way: Vector3) => room.worldToLocal(way).sub(origin);
+  return {
+    at: room.worldToLocal(surface),
+    along: inRoom(along),
+    up: inRoom(new Vector3(0, 1, 0)),
+    top: inRoom(camera.up.clone().setY(0)),
+  };
+}
+
 function advance(
   stage: Stage,
-  { camera }: LibraryContext,
+  context: LibraryContext,
   { elapsed, step }: { elapsed: number; step: number },
 ) {
+  const { camera } = context;
   const { objects, roomObject, roomContext, roomView, inspectionEntry } = stage;
   for (const object of objects) {
     // A room opens its walls towards the eye, which it knows in its own frame.
     const view =
       object === roomObject
-        ? { position: object.root.worldToLocal(camera.getWorldPosition(new Vector3())) }
+        ? {
+            position: object.root.worldToLocal(camera.getWorldPosition(new Vector3())),
+            table: tableInRoom(stage, object.root, context),
+          }
         : { camera };
     object.update(elapsed, step, view);
   }
   const asked = settingsOf(stage, inspectionEntry?.id).cameraPreset as NaturalView | undefined;
   const view = stage.mode === 'game' ? 'auto' : roomView !== 'auto' ? roomView : (asked ?? 'auto');
   roomContext?.update(camera, { view });
+  // The land belongs to the view from outside; otherwise the room is an island in the dark.
+  if (roomContext && view === 'auto') roomContext.root.visible = false;
   syncSeatPoses(stage);
 }
 
@@ -82,17 +104,22 @@ export function prepareFrame(
     (rendererOwner && instances.get(rendererOwner)) || inspectionObject || roomObject || tableObject;
   const wanted = owner?.renderSettings;
   const { background, fog, environment } = scene;
-  const { toneMappingExposure, physicallyCorrectLights } = renderer;
+  const { toneMappingExposure, physicallyCorrectLights, shadowMap } = renderer;
+  const { type } = shadowMap;
   scene.background = wanted?.background ?? new Color(0x0a1224);
+  if (wanted?.background && 'image' in wanted.background) hangBackdrop(wanted.background, context.camera);
   scene.fog = null;
   scene.environment = wanted?.environment ?? environment;
   renderer.toneMappingExposure = wanted?.exposure || 1.12;
   renderer.physicallyCorrectLights = true;
+  // The only kind that lets each lamp say how soft its shadows are.
+  shadowMap.type = PCFShadowMap;
   applyGameCutaway(stage, renderer, surfacePoint(stage));
 
   return () => {
     restoreGameCutaway(stage, renderer);
     Object.assign(scene, { background, fog: fog as Fog | FogExp2 | null, environment });
     Object.assign(renderer, { toneMappingExposure, physicallyCorrectLights });
+    shadowMap.type = type;
   };
 }

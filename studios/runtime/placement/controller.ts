@@ -84,7 +84,7 @@ export function createPlacementController(context: LibraryContext, draw: () => v
   function drawOutline({ root }: PlacementEntry): void {
     outline = new Box3Helper(solidBounds(root));
     Object.assign(outline.material, { fog: false, toneMapped: false });
-    (outline.material as LineBasicMaterial).color.set(0xffd16b);
+    (outline.material as LineBasicMaterial).color.set(0xffd16b).convertSRGBToLinear();
     outline.layers.enableAll();
     // It belongs to no composition, and yet is to be seen in it.
     outline.userData.kvPlacementOutline = true;
