@@ -2,6 +2,8 @@ import { connectApplication } from './bridge';
 import './game-seats';
 import { page } from '../page';
 import { buildTablesOnDemand } from './lazy-tables';
+import './natural/decorations/build';
+import { offerNaturalRoom } from './natural/room';
 import { paceFrames } from './scheduler';
 import './scroll-gestures';
 import { standsAlone } from './state';
@@ -26,6 +28,7 @@ function waitForApplication(): void {
 export function adaptPage(): void {
   paceFrames();
   buildTablesOnDemand();
+  offerNaturalRoom();
   connectApplication();
   if (!standsAlone()) waitForApplication();
 }

@@ -1,0 +1,169 @@
+import * as THREE from 'three';
+import { page } from '../../page';
+import { isMesh } from '../camera-navigation';
+import { ROOM_LAYER } from '../natural-context';
+import type { NaturalView } from '../offers';
+import { materialsOf } from '../sparse-view';
+import { createAssets, type Resources } from './assets';
+import { type RoomBuild, startBuild, type Wall } from './build-record';
+import { rug } from './carpets';
+import { seatTable } from './chairs';
+import { configurationOf, isFurnished, MODELS, type NaturalRoomConfig } from './configuration';
+import { curtains } from './curtains';
+import { addDecoration } from './decorate';
+import { showPiece } from './inspection';
+import { addTableShadow, lightRoom } from './lights';
+import { applyModelSettings, markModel } from './model-settings';
+import { merged } from './primitives';
+import { releaseRoom } from './release';
+import { architecture, exterior } from './shell';
+
+/** The studio floor under the table. */
+const FLOOR = -1.709;
+
+interface Room {
+  root: THREE.Group;
+  walls: Wall[];
+  architecture: THREE.Group | null;
+  inspected: THREE.Group | null;
+}
+
+function emptyRoom(config: NaturalRoomConfig): Room {
+  const root = new THREE.Group();
+  root.name = 'Intérieur naturel Korvane';
+  root.position.y = FLOOR;
+  root.userData.config = config;
+  return { root, walls: [], architecture: null, inspected: null };
+}
+
+/** Walls or an open terrace; without either, curtains hang by themselves. */
+function addShell(build: RoomBuild, root: THREE.Group): THREE.Group | null {
+  const { interior, exterior: outside, curtains: style } = build.config;
+  if (interior === 'studio' && outside === 'none') {
+    if (style !== 'none') curtains(build, root, style, build.material('#a28c68'));
+    return null;
+  }
+  const group = new THREE.Group();
+  root.add(group);
+  if (interior === 'studio') {
+    exterior(build, group);
+    markModel(group, `exterior-${outside}`);
+    return null;
+  }
+  group.userData.hasArchitecture = true;
+  architecture(build, group, interior);
+  return markModel(group, `interior-${interior}`);
+}
+
+/** Puts everything on the room's own layer and lets the sky of its hour shine in it. */
+function settle(root: THREE.Group, environment: THREE.Texture | undefined): void {
+  root.traverse((part) => {
+    if (!isMesh(part)) return;
+    part.layers.set(ROOM_LAYER);
+    for (const material of materialsOf(part)) {
+      if (environment && 'envMapIntensity' in material)
+        (material as THREE.MeshStandardMaterial).envMap = environment;
+      material.fog = false;
+      material.needsUpdate = true;
+    }
+  });
+}
+
+function furnish(config: NaturalRoomConfig, resources: Resources, table: THREE.Object3D | undefined): Room {
+  const build = startBuild(config, resources);
+  const room = emptyRoom(config);
+  const { root } = room;
+  room.walls = build.walls;
+  root.userData.hasArchitecture = build.hasArchitecture;
+  room.architecture = addShell(build, root);
+
+  if (config.carpet !== 'none') {
+    const carpet = new THREE.Group();
+    rug(build, carpet, config.carpet);
+    root.add(markModel(merged(carpet), `carpet-${config.carpet}`));
+  }
+  if (config.furniture !== 'none') seatTable(build, root, table);
+  if (build.hasArchitecture && table) addTableShadow(root, table);
+  for (const kind of config.decorations)
+    addDecoration(build, root, kind, config.decorModels[kind] ?? MODELS[kind][0]);
+  lightRoom(root, config.timeOfDay);
+
+  if (config.inspect) {
+    for (const part of root.children) if (!(part as THREE.Light).isLight) part.visible = false;
+    room.inspected = showPiece(build, root, config.inspect);
+    if (room.inspected) root.userData.inspect = true;
+  }
+  applyModelSettings(root, config.modelSettings);
+  settle(root, resources.environments[config.timeOfDay]);
+  return room;
+}
+
+/** How near the camera may come to a wall before it vanishes. */
+const CLEAR: Record<Wall['side'], (eye: THREE.Vector3) => boolean> = {
+  [-1]: ({ x }) => x > -5.5,
+  0: ({ z }) => z > -3,
+  1: ({ x }) => x < 5.5,
+};
+
+/** Offers the furnished room on the page. A room is built as a whole and then takes the place of the last one. */
+export function offerNaturalRoom(loadResources = createAssets()): void {
+  let room: Room | undefined;
+  let lastKey = '';
+  let configurationGeneration = 0;
+  let roomView: NaturalView = 'auto';
+
+  function replaceRoom(next: Room, scene: THREE.Scene) {
+    if (room) releaseRoom(room.root);
+    room = next;
+    scene.add(next.root);
+    page.kvNaturalRoomRoot = next.root;
+    page.kvInspectionObject = next.inspected;
+  }
+
+  page.kvNaturalRoom = async (scene, settings, table, camera, renderer) => {
+    const generation = ++configurationGeneration;
+    const config = configurationOf(settings);
+    const key = JSON.stringify(config);
+    const resources = isFurnished(config) ? await loadResources(renderer, config) : undefined;
+    if (generation !== configurationGeneration) return;
+    if (key !== lastKey) {
+      replaceRoom(resources ? furnish(config, resources, table) : emptyRoom(config), scene);
+      lastKey = key;
+      if (resources) camera.layers.enable(ROOM_LAYER);
+    }
+    page.kvNaturalRoomView!(camera);
+  };
+
+  page.kvNaturalRoomView = (camera) => {
+    if (!camera || !room) return;
+    const eye = camera.getWorldPosition(new THREE.Vector3());
+    if (room.architecture) {
+      room.architecture.updateWorldMatrix(true, false);
+      room.architecture.worldToLocal(eye);
+    }
+    for (const { group, side } of room.walls)
+      group.visible = !room.inspected && (roomView === 'exterior' || CLEAR[side](eye));
+  };
+
+  page.kvNaturalRoomSetView = (view) => {
+    roomView = view === 'interior' || view === 'exterior' ? view : 'auto';
+  };
+  page.kvNaturalRoomCancel = () => {
+    configurationGeneration++;
+  };
+  page.kvNaturalRoomArchitecture = () => room?.architecture ?? null;
+
+  page.kvNaturalModelSettings = (id, values) => {
+    let found = false;
+    room?.root.traverse(({ userData }) => {
+      found ||= userData.kvLegacyModelId === id;
+    });
+    if (!room || !found) return false;
+    const { modelSettings } = room.root.userData.config as NaturalRoomConfig;
+    modelSettings[id] = { ...values };
+    // The next configuration builds anew, even an equal one.
+    lastKey = '';
+    applyModelSettings(room.root, modelSettings);
+    return true;
+  };
+}
