@@ -1,4 +1,4 @@
-import { Group, type Object3D } from 'three';
+import { Group, type Material, type Object3D } from 'three';
 import { page } from '../page';
 import { isMesh } from './camera-navigation';
 import { isPanorama } from './foundations';
@@ -15,6 +15,9 @@ declare module '../page' {
 /** What belongs to the furnished room is lit by its own lamps, apart from the table. */
 export const ROOM_LAYER = 2;
 
+/** The land goes on in the colours that the panorama has at its horizon. */
+const EARTH = { day: 0x6f8f45, night: 0x4d559c };
+
 /** The architecture that the land was made for, and its copy without sky and distance. */
 let surrounded: { architecture: Object3D; likeness: Group } | undefined;
 
@@ -28,9 +31,14 @@ function surround(architecture: Object3D): void {
   for (const part of architecture.children) if (belongsToRoom(part)) likeness.add(part.clone());
   likeness.matrix.copy(architecture.matrixWorld);
   surrounded = { architecture, likeness };
+  const { interior, timeOfDay } = page.kvNaturalRoomRoot?.userData.config ?? {};
   page.kvNaturalRoomContext = createRoomContext(
     { root: likeness },
-    { id: `natural-${page.kvNaturalRoomRoot?.userData.config?.interior}`, parent: page.scene },
+    {
+      id: `natural-${interior}`,
+      parent: page.scene,
+      earth: timeOfDay === 'night' ? EARTH.night : EARTH.day,
+    },
   );
 }
 
@@ -55,7 +63,11 @@ export function ensureNaturalContext(): RoomContext | undefined {
   page.kvNaturalRoomSetView?.(view);
   page.kvNaturalRoomView?.(page.camera);
   context.update(page.camera, { view });
-  context.root.traverse((part) => part.layers.set(ROOM_LAYER));
+  context.root.traverse((part) => {
+    part.layers.set(ROOM_LAYER);
+    // The haze of the dark studio ends at the window.
+    if (isMesh(part)) (part.material as Material).fog = false;
+  });
   context.root.userData.kvHostView = view;
   return context;
 }

@@ -38,6 +38,8 @@ interface RoomOptions {
   id?: string;
   model?: { id: string; name: string } | null;
   parent?: THREE.Object3D | null;
+  /** The colour of the land. */
+  earth?: number;
 }
 
 const NIGHT_PANORAMA = 'atelier-horizons-10';
@@ -51,7 +53,7 @@ const isSceneObject = (value: unknown): value is THREE.Object3D =>
 /** Stands a room on its own piece of land, so that it can be seen from outside and walked into. */
 export function createRoomContext(
   instance: { root: unknown },
-  { id = '', model = null, parent = null }: RoomOptions = {},
+  { id = '', model = null, parent = null, earth: land }: RoomOptions = {},
 ): RoomContext {
   if (!isSceneObject(instance.root)) throw new Error('Le salon n’a pas de scène 3D.');
   let room = instance.root;
@@ -63,7 +65,7 @@ export function createRoomContext(
   let forcedWalls: { wall: THREE.Object3D; visible: boolean }[] = [];
 
   const ids = [id, model?.id ?? ''];
-  const earth = ids.includes(NIGHT_PANORAMA) ? 0x202b39 : 0x344136;
+  const earth = land ?? (ids.includes(NIGHT_PANORAMA) ? 0x202b39 : 0x344136);
   const folds = ids.some((one) => FOLDING_ROOM.test(one));
 
   const root = new THREE.Group();

@@ -93,7 +93,7 @@ await saveSurface('surfaces/leaf.jpg', surfaces.leaf(), 0.8);
 for (const { name, pictures } of MATERIALS)
   for (const [map, pixels] of Object.entries(pictures)) await saveSurface(`${name}/${map}.jpg`, pixels, 0.6);
 await savePanorama('day', day(), { shine: 4 });
-await savePanorama('night', night(), { shine: 9 });
+await savePanorama('night', night(), { level: 0.6, shine: 12 });
 
 await save(
   'provenance.json',

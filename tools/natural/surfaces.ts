@@ -106,7 +106,7 @@ export function wood(size = 512): Pixels {
   const veins = clouds(size, size, 12, 2, 2);
   return painted(size, (_x, _y, at) => {
     const ring = 0.5 + 0.5 * Math.sin(veins[at]! * 44);
-    return between([118, 100, 84], [255, 250, 240], 0.2 + 0.5 * grain[at]! + 0.3 * ring);
+    return between([138, 118, 100], [255, 250, 240], 0.34 + 0.5 * grain[at]! + 0.14 * ring);
   });
 }
 
