@@ -1,11 +1,15 @@
 import * as THREE from 'three';
 import { metric } from '../../objects/kit/metric';
+import { plaster } from '../../objects/kit/surfaces';
 import { interactive as page } from '../page';
 import { around, type Part, type Table } from './assemble';
 import { createOccultVelvetPBR, createRockPBR } from './materials/painted';
+import { drawn, picture } from './materials/sheet';
 import { softLight } from './soft-light';
 import { box, cylinder, hoop, sphere, washer } from './solids';
 import { flame } from './tavern';
+
+const BONE = 0xe2dccb;
 
 type Paint = Record<'rock' | 'gold' | 'velvet', THREE.Material>;
 
@@ -57,7 +61,36 @@ export function occultFrame({ rock, gold, velvet }: Paint, astrolabe: Astrolabe,
   ];
 }
 
-function skull(bone: THREE.Material): Part {
+/** Old bone with the nose's hollow, and the seams where its plates have grown together. */
+const paintCranium = () =>
+  drawn(512, 512, (ink) => {
+    plaster(ink, 512, BONE, Math.random);
+    ink.fillStyle = ink.strokeStyle = '#1a100c';
+    ink.fill(new Path2D('M128 292Q138 306 138 324Q132 330 128 320Q124 330 118 324Q118 306 128 292Z'));
+    ink.globalAlpha = 0.45;
+    for (const x of [20, 236]) {
+      ink.beginPath();
+      ink.moveTo(x, 250);
+      for (let y = 250; y > 90; y -= 5) ink.lineTo(x + (y % 10 ? 3 : -3) + (250 - y) * 0.1, y);
+      ink.stroke();
+    }
+  });
+
+/** Two rows of teeth on each side of the jaw. */
+const paintJaw = () =>
+  drawn(128, 128, (ink) => {
+    plaster(ink, 128, BONE, Math.random);
+    ink.strokeStyle = '#2a1c14';
+    ink.lineWidth = 2.5;
+    ink.beginPath();
+    for (let tooth = 0; tooth < 8; tooth++) ink.roundRect(9 + tooth * 14, 58, 13, 23, 5);
+    for (let tooth = 0; tooth < 7; tooth++) ink.roundRect(16 + tooth * 14, 83, 13, 20, 5);
+    ink.stroke();
+  });
+
+function skull(): Part {
+  const bone = (map: THREE.Texture) =>
+    new THREE.MeshStandardMaterial({ map, roughness: 0.52, metalness: 0.05 });
   const socket = new THREE.MeshBasicMaterial({ color: 0x090408 });
   const wax = new THREE.MeshStandardMaterial({ color: 0x991b1b, roughness: 0.4 });
   return {
@@ -68,10 +101,10 @@ function skull(bone: THREE.Material): Part {
         solid: sphere(0.21, 24, 20),
         at: [0, 0.22, -0.03],
         scaled: [0.92, 1, 1.12],
-        material: bone,
+        material: bone(picture(paintCranium())),
         shadow: 'C',
       },
-      { solid: box(0.22, 0.14, 0.22, 0.04), at: [0, 0.09, 0.06], material: bone },
+      { solid: box(0.22, 0.14, 0.22, 0.04), at: [0, 0.09, 0.06], material: bone(picture(paintJaw())) },
       ...[-0.075, 0.075].map(
         (x): Part => ({ solid: sphere(0.048, 12, 12), at: [x, 0.21, 0.16], material: socket }),
       ),
@@ -162,7 +195,7 @@ export const occult: Table = {
   parts() {
     const velvet = createOccultVelvetPBR();
     const gold = new THREE.MeshStandardMaterial({ color: 0xd99b26, roughness: 0.24, metalness: 0.9 });
-    const bone = new THREE.MeshStandardMaterial({ color: 0xe2dccb, roughness: 0.52, metalness: 0.05 });
+    const bone = new THREE.MeshStandardMaterial({ color: BONE, roughness: 0.52, metalness: 0.05 });
     const paint = {
       gold,
       rock: new THREE.MeshStandardMaterial({
@@ -179,7 +212,7 @@ export const occult: Table = {
         roughness: 0.82,
       }),
     };
-    return [...occultFrame(paint, page.animatedProps), skull(bone), hourglass(gold, bone), scale(gold)];
+    return [...occultFrame(paint, page.animatedProps), skull(), hourglass(gold, bone), scale(gold)];
   },
 
   step(time, delta) {
