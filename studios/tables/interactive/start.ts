@@ -7,6 +7,7 @@ import { blendLights } from '../lights';
 import { offerToast, preparePanels } from '../panels';
 import { buildAmbientParticles, driftParticles } from '../particles';
 import { listenToSliders } from '../settings';
+import { restShadows } from '../shadows';
 import { keyLight, placed, setUpStage } from '../stage';
 import { createHighResCardTextures } from './card-pictures';
 import { buildGameplayLayer, moveCards } from './cards';
@@ -169,6 +170,7 @@ page.animate = () => {
   if (page.currentTheme !== 'all') TABLES[page.currentTheme]?.step?.(time, delta);
   placeSocketLabels();
   page.controls.update();
+  restShadows();
   page.renderer!.render(page.scene, page.camera);
 };
 

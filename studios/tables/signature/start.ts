@@ -7,6 +7,7 @@ import { blendLights } from '../lights';
 import { offerToast, preparePanels } from '../panels';
 import { buildAmbientParticles, driftParticles } from '../particles';
 import { listenToSliders } from '../settings';
+import { restShadows } from '../shadows';
 import { keyLight, placed, setUpStage } from '../stage';
 import { addBloom } from './bloom';
 import { createVolumetricGodRayCone } from './light-cone';
@@ -194,6 +195,7 @@ page.animate = () => {
   stepTables(time, delta);
   driftParticles(delta);
   page.controls.update();
+  restShadows();
   if (page.composer) page.composer.render();
   else page.renderer!.render(page.scene, page.camera);
 };
