@@ -3,10 +3,12 @@ import { cleanPlayerName } from '../../../shared/player-name';
 import { activeAccount } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
+import { sameOwner } from '../../core/owner';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { field, html, type Markup } from '../../kit';
+import { checkAccountAvailability } from '../sign-in/requests';
 import { showProfileView } from './links';
 import { backToProfile, profilePart, shownValues } from './part';
 
@@ -36,15 +38,11 @@ export function profileDetails(): Markup {
 /** The name of an account is the only one on its server, which therefore has the last word. */
 async function agreedName(name: string): Promise<string> {
   if (!activeAccount() || name === state.profile.name) return name;
-  const { fields } = await api<{ fields?: { name?: { available?: boolean; message?: string } } }>(
-    '/v1/account/availability',
-    'POST',
-    { name },
-  );
-  if (fields?.name?.available === false) {
-    throw new Error(fields.name.message || 'Ce pseudo est déjà utilisé.');
-  }
+  const isSame = sameOwner();
+  const { fields } = await checkAccountAvailability({ name });
+  if (fields.name?.available === false) throw new Error(fields.name.message || 'Ce pseudo est déjà utilisé.');
   const kept = await api<{ name?: string }>('/v1/profile', 'POST', { name });
+  if (!isSame()) throw new Error('Le compte a changé. Relancez votre demande.');
   return kept.name || name;
 }
 

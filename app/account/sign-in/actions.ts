@@ -6,6 +6,7 @@ import { currentSession } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { resting } from '../../kit/resting';
 import { chooseAccountData, pullAccount, restoreAccountBackup, syncAccount } from '../sync/sync';
 import { type CodeScope, recovery, rememberRefusal, rememberResend } from './codes';
 import { exportAccount } from './requests';
@@ -65,16 +66,13 @@ const ACTIONS = new Map<string, () => Promise<unknown>>([
   ['logout-all', leave(true)],
 ]);
 
-/** The control rests while its request is on the way. */
+/** A button that counts down must not come free before its request is answered. */
 async function rest(control: HTMLElement, work: () => Promise<unknown>): Promise<void> {
-  const button = control as HTMLButtonElement;
-  button.disabled = true;
-  button.dataset.accountSending = '';
+  control.dataset.accountSending = '';
   try {
-    await work();
+    await resting(control, work);
   } finally {
-    button.disabled = false;
-    delete button.dataset.accountSending;
+    delete control.dataset.accountSending;
     paintResendButtons();
   }
 }

@@ -20,6 +20,7 @@ import { toast } from '../../core/toast';
 import { html } from '../../kit';
 import { element } from '../../kit/fill';
 import { focusHeading } from '../../kit/focus';
+import { resting } from '../../kit/resting';
 import { ownCloud } from '../sync/account-state';
 import { type CodeScope, recovery, rememberRefusal, rememberResend } from './codes';
 import type { EntryMode } from './entry-view';
@@ -56,6 +57,7 @@ function complete(form: HTMLFormElement, message: string, next: string): void {
   submitOf(form).hidden = true;
   form.querySelector<HTMLInputElement>('[name="code"]')!.disabled = true;
   addNext(form, 'login', next);
+  form.querySelector<HTMLElement>('[data-next]')!.focus({ preventScroll: true });
 }
 
 function showResult(form: HTMLFormElement, message: string): void {
@@ -215,12 +217,11 @@ async function submit(
 
   const isCurrent = unchanged(() => [state.server, enters || currentSession(), recovers && recovery.email]);
   const [button, result] = [submitOf(form), resultOf(form)];
-  button.disabled = true;
   button.ariaBusy = 'true';
   result.className = 'notice account-form-result';
   result.textContent = WAITING;
   try {
-    await work({ form, input, isCurrent });
+    await resting(button, () => work({ form, input, isCurrent }));
   } catch (error) {
     if (!isCurrent()) return;
     rememberRefusal(error, scopeOf(form));
@@ -229,7 +230,6 @@ async function submit(
     if (result.textContent === WAITING) result.textContent = '';
     // Passwords and codes are never left standing.
     emptyFields('.password-field input, [data-account-code]', form);
-    button.disabled = form.dataset.completed !== undefined;
     button.ariaBusy = null;
   }
 }

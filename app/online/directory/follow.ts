@@ -7,7 +7,7 @@ import { emit } from '../../core/events';
 import { sameOwner } from '../../core/owner';
 import { installRoom } from '../../core/room-record';
 import { state } from '../../core/state';
-import { resting } from '../resting';
+import { resting } from '../../kit/resting';
 import { updateAdmissionRequests } from '../room/admissions';
 import { leaveClosedRoom } from '../room/closed-room';
 import { showsDirectory, updatePublicRooms } from './rooms';

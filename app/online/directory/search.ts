@@ -12,7 +12,7 @@ import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentIdentity } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { resting } from '../resting';
+import { resting } from '../../kit/resting';
 import { leaveRoom } from '../room/session';
 import { redrawSearchTable } from './search-view';
 import { discoveryPayload, type Values, valuesOf } from './wishes';

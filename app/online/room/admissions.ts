@@ -12,7 +12,7 @@ import { session } from '../../core/session';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { resting } from '../resting';
+import { resting } from '../../kit/resting';
 import { policyOf, showCountdowns } from './admissions-view';
 
 const INTERVAL = 3000;

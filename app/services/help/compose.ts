@@ -7,6 +7,7 @@ import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
 import { choices, field, html, icon, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import { resting } from '../../kit/resting';
 import {
   clearDiagnosticAttachment,
   diagnosticAttachment,
@@ -91,8 +92,6 @@ async function send(form: HTMLFormElement): Promise<void> {
   const owner = currentOwner();
   view.composeKey ||= uuid();
   const { composeKey: key } = view;
-  const button = form.querySelector<HTMLButtonElement>('.primary')!;
-  button.disabled = true;
   view.failure = '';
   tell('Envoi de votre message…');
   try {
@@ -108,8 +107,6 @@ async function send(form: HTMLFormElement): Promise<void> {
     saveDraft(fields, key, categories(), owner);
     fail(`${(error as Error).message} Votre message est conservé en brouillon.`);
     refreshService();
-  } finally {
-    button.disabled = false;
   }
 }
 
@@ -129,5 +126,7 @@ const write = (name: string, { value }: { value: string }) => {
   view.fields[name as keyof DraftFields] = value;
 };
 registerFields({ supportField: { input: write, change: write } });
-registerForms({ '#support-compose-form': send });
+registerForms({
+  '#support-compose-form': (form) => resting(form.querySelector('.primary')!, () => send(form)),
+});
 registerControls({ supportCompose: openComposer, supportSaveDraft: keep });

@@ -4,8 +4,8 @@ import { toast } from '../../core/toast';
 import { html, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
+import { resting } from '../../kit/resting';
 import { reloadService } from '../resources';
-import { whileDisabled } from '../while-disabled';
 import { editDraft } from './compose';
 import { removeDraft, type SupportDraft, visibleDrafts } from './drafts';
 import { sendRequest } from './send';
@@ -34,7 +34,7 @@ registerControls({
     if (draft) editDraft(draft);
   },
   ticketSend: (key, control) =>
-    whileDisabled(control, async () => {
+    resting(control, async () => {
       const draft = draftOf(key);
       if (!draft || !(await sendRequest(draft, key))) return;
       reloadService();

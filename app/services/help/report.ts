@@ -6,6 +6,7 @@ import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { choices, field, html, icon } from '../../kit';
+import { resting } from '../../kit/resting';
 
 const REASONS = [
   ['abuse', 'Propos ou comportement abusifs'],
@@ -38,21 +39,17 @@ export function openReport(): void {
   );
 }
 
-async function send(form: HTMLFormElement, values: FormData): Promise<void> {
+async function send(values: FormData): Promise<void> {
   const owner = currentOwner();
   const roomCode = state.room?.code;
-  const button = form.querySelector<HTMLButtonElement>('.primary')!;
-  button.disabled = true;
-  try {
-    await access();
-    if (!roomCode || state.room?.code !== roomCode) return;
-    await api('/v1/reports', 'POST', { ...Object.fromEntries(values), roomCode });
-    if (!isCurrent(owner)) return;
-    if (hub.dialogKind() === 'report') hub.closeModal();
-    toast('Votre signalement a été transmis à l’équipe.');
-  } finally {
-    button.disabled = false;
-  }
+  await access();
+  if (!roomCode || state.room?.code !== roomCode) return;
+  await api('/v1/reports', 'POST', { ...Object.fromEntries(values), roomCode });
+  if (!isCurrent(owner)) return;
+  if (hub.dialogKind() === 'report') hub.closeModal();
+  toast('Votre signalement a été transmis à l’équipe.');
 }
 
-registerForms({ '#report-player-form': send });
+registerForms({
+  '#report-player-form': (form, values) => resting(form.querySelector('.primary')!, () => send(values)),
+});

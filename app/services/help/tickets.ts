@@ -6,6 +6,7 @@ import { toast } from '../../core/toast';
 import { html, icon, type Markup, pill } from '../../kit';
 import { navigationOpen } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
+import { resting } from '../../kit/resting';
 import { reloadService, reply } from '../resources';
 import { replyTo, view } from './view';
 
@@ -53,21 +54,15 @@ async function answer(form: HTMLFormElement, values: FormData): Promise<void> {
   const id = form.dataset.ticket!;
   const { key } = replyTo(id);
   const owner = currentOwner();
-  const button = form.querySelector('button')!;
-  button.disabled = true;
-  try {
-    await access();
-    const text = String(values.get('message')).trim();
-    await api('/v1/support/reply', 'POST', { id, message: text, clientKey: key });
-    if (!isCurrent(owner)) return;
-    // The next reply is another one, and travels under a key of its own.
-    view.replies.delete(id);
-    form.querySelector('textarea')!.value = '';
-    reloadService();
-    toast('Votre réponse a été envoyée.');
-  } finally {
-    button.disabled = false;
-  }
+  await access();
+  const text = String(values.get('message')).trim();
+  await api('/v1/support/reply', 'POST', { id, message: text, clientKey: key });
+  if (!isCurrent(owner)) return;
+  // The next reply is another one, and travels under a key of its own.
+  view.replies.delete(id);
+  form.querySelector('textarea')!.value = '';
+  reloadService();
+  toast('Votre réponse a été envoyée.');
 }
 
 registerFields({
@@ -77,4 +72,7 @@ registerFields({
     },
   },
 });
-registerForms({ '[data-support-reply]': answer });
+registerForms({
+  '[data-support-reply]': (form, values) =>
+    resting(form.querySelector('button')!, () => answer(form, values)),
+});

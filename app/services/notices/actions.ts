@@ -3,8 +3,8 @@ import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { access, currentOwner, isCurrent } from '../../core/owner';
 import { state } from '../../core/state';
+import { resting } from '../../kit/resting';
 import { focusAnnouncement, focusedAnnouncement, reloadService, reply } from '../resources';
-import { whileDisabled } from '../while-disabled';
 import { openAnnouncementAction } from './open-action';
 import { unreadIn } from './unread';
 
@@ -26,7 +26,7 @@ async function markRead(id: string): Promise<void> {
 registerControls({
   notificationAction: (id) =>
     openAnnouncementAction(reply('inbox')?.announcements.find((each) => each.id === id)?.action),
-  notificationRead: (id, control) => whileDisabled(control, () => markRead(id)),
+  notificationRead: (id, control) => resting(control, () => markRead(id)),
 });
 
 on('korvane-focus-notification', ({ id }) => {

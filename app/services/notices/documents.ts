@@ -5,8 +5,8 @@ import { api } from '../../core/api';
 import { access } from '../../core/owner';
 import { html, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import { resting } from '../../kit/resting';
 import { reloadService, reply, serviceStatus } from '../resources';
-import { whileDisabled } from '../while-disabled';
 
 /** The documents of the game itself, and those that whoever runs the server has published. */
 export function documentsScreen(): Markup {
@@ -32,7 +32,7 @@ const published = ({ id, title, version, body, acceptedAt }: ServiceDocument) =>
 
 registerControls({
   documentAccept: (id, control) =>
-    whileDisabled(control, async () => {
+    resting(control, async () => {
       await access();
       await api('/v1/documents/accept', 'POST', { id });
       reloadService();

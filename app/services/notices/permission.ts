@@ -6,7 +6,7 @@ import { native, nativeCall } from '../../core/native';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup, switchRow } from '../../kit';
-import { whileDisabled } from '../while-disabled';
+import { resting } from '../../kit/resting';
 import { registerAnew } from './client';
 import { systemNotices } from './system-notices';
 
@@ -91,7 +91,7 @@ async function enable(): Promise<void> {
 }
 
 registerControls({
-  announcementPermission: (_, control) => whileDisabled(control, enable),
+  announcementPermission: (_, control) => resting(control, enable),
   announcementDisable: () => {
     changeSetting('announcementsSystem', false);
     registerAnew();

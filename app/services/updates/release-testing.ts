@@ -7,7 +7,7 @@ import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { html, icon, type Markup } from '../../kit';
 import { moment } from '../../kit/moment';
-import { whileDisabled } from '../while-disabled';
+import { resting } from '../../kit/resting';
 import { refreshUpdates } from './status';
 
 const FRESH_FOR = 30_000;
@@ -85,4 +85,4 @@ async function open(id: string): Promise<void> {
   }
 }
 
-registerControls({ releaseTest: (id, control) => whileDisabled(control, () => open(id)) });
+registerControls({ releaseTest: (id, control) => resting(control, () => open(id)) });
