@@ -19,8 +19,10 @@ function shareSwitches(): void {
 /** Keeps an account in step with its other devices. Whoever has none downloads nothing for it. */
 export function startAccount(): void {
   shareSwitches();
-  const load = () => accountSession() && import('./sync/start');
+  const load = async () => (accountSession() ? import('./sync/start').catch(() => undefined) : undefined);
   on('korvane-account-changed', load);
+  // A page that has started without a connection may lack this part.
+  addEventListener('online', load);
   setTimeout(async () => (await load())?.firstPull(), FIRST_PULL);
 }
 

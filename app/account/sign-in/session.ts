@@ -104,10 +104,12 @@ export async function logout(all = false): Promise<void> {
   const server = serverUrl();
   await sendLastChanges(check);
   backUp();
-  await api('/v1/account/logout', 'POST', { all }).catch((error) => {
-    // The server has ended the session already.
-    if (!(error instanceof ServerError && error.status === 401)) throw error;
-  });
+  // A session that the server has ended needs no server to leave it.
+  if (!currentSession()?.revoked) {
+    await api('/v1/account/logout', 'POST', { all }).catch((error) => {
+      if (!(error instanceof ServerError && error.status === 401)) throw error;
+    });
+  }
   check();
   switchPlayer(server);
   applyValues(guestBackup() ?? { profile: { name: 'Joueur', avatar: 'gold' } });

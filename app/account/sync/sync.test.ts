@@ -9,7 +9,7 @@ import { initialState } from '../../core/initial-state';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { authenticate } from '../sign-in/session';
+import { authenticate, logout } from '../sign-in/session';
 import { guestBackup } from './backups';
 import { chooseAccountData, pullAccount, syncAccount } from './sync';
 
@@ -89,4 +89,13 @@ it('keeps the guest’s own copy when an account that has ended gives way to a n
   await session();
   expect(currentSession()?.id).not.toBe(ended.id);
   expect(guestBackup()).toEqual(guest);
+});
+
+it('leads out of an account that has ended, also without a connection', async () => {
+  await twoDevices();
+  state.profile.bio = 'Du compte';
+  Object.assign(currentSession() as Session, { expired: true, revoked: true });
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+  await logout();
+  expect([currentSession(), state.profile.bio]).toEqual([undefined, undefined]);
 });
