@@ -43,7 +43,7 @@ test('the furnished tables: cards are dealt, turned and gathered, and tables com
 
   const showAll = async () => {
     for (const theme of ['Taverne', 'Cyber', 'Zen', 'Occulte', 'Casino']) {
-      await page.locator('.models').getByRole('button', { name: theme }).click();
+      await page.getByRole('navigation', { name: 'Tables' }).getByRole('button', { name: theme }).click();
       await expect(page.locator('#header-title')).toContainText(theme.toUpperCase().slice(0, 4));
       await draw(page);
     }
