@@ -28,7 +28,14 @@ async function openStudio(page: Page, name: string) {
   return faults;
 }
 
-const draw = (page: Page) => page.evaluate(() => (window as unknown as StudioPage).animate());
+/** Draws a frame and waits until it is there: unfinished ones would pile up and keep the page from answering. */
+const draw = (page: Page) =>
+  page.evaluate(() => {
+    const { animate, renderer } = window as unknown as StudioPage;
+    animate();
+    const gl = renderer!.getContext();
+    gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+  });
 
 test('the furnished tables: cards are dealt, turned and gathered, and tables come and go without a trace', async ({
   page,
