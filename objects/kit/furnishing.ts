@@ -185,9 +185,11 @@ export function createFurnishing(
     return scenery;
   }
 
-  /** A room of a composed salon is lit by the lamp over its table, unless the player chose another mood. */
-  const isEvening = () =>
-    Boolean(options.mode && !alone && piece.ownLights) && moodOf(config[moodKey]) === moodOf('signature');
+  /**
+   * In a composed salon every object answers for the same evening, unless the player chose another mood: whichever was
+   * changed last decides on the picture.
+   */
+  const isEvening = () => Boolean(options.mode) && !alone && moodOf(config[moodKey]) === moodOf('signature');
 
   function disposeScenery() {
     scenery?.background.dispose();

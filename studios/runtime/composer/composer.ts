@@ -2,7 +2,7 @@ import type { CollectionObject, CommandResult } from '../../../objects/contract'
 import type { ModelSettings } from '../../../shared/object-registry';
 import type { ComposedState, StudioConfiguration } from '../../../shared/protocol/studio';
 import { isFiniteNumber, isText } from '../../../shared/values';
-import { page } from '../../page';
+import { page, type StudioRuntime } from '../../page';
 import type { ComposerResult, LibraryContext } from '../offers';
 import { buildStage, releaseStage } from './build-stage';
 import { naturalDecor } from './decor-layout';
@@ -32,18 +32,18 @@ function stateOf(stage: Stage): ComposedState {
 
 /** Tells the rest of the page what is composed, or that nothing is. */
 function expose(stage?: Stage): void {
-  const { floorInfo } = stage ?? {};
-  Object.assign(page, {
+  const floor = stage?.floorInfo;
+  const offers: Partial<StudioRuntime> = {
     kvLibraryActive: Boolean(stage),
     kvLibraryTable: stage?.table,
     kvLibrarySeats: stage?.seats ?? [],
     kvLibraryDecor: stage?.decorEntries ?? [],
     kvLibrarySurfacePoint: stage && (() => surfacePoint(stage)),
-    kvLibraryFloorContains:
-      floorInfo && ((point: { x: number; z: number }) => stage!.floorInfo!.contains(point)),
-    kvLibraryPlacementClear: floorInfo && ((box: never) => stage!.floorInfo!.clear(box)),
+    kvLibraryFloorContains: floor?.contains,
+    kvLibraryPlacementClear: floor?.clear,
     kvLibraryState: stage && stateOf(stage),
-  });
+  };
+  Object.assign(page, offers);
 }
 
 const sameSettings = (one: ModelSettings, other: ModelSettings, keys: string[]) =>

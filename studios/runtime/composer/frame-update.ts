@@ -66,7 +66,7 @@ function advance(
   const view = stage.mode === 'game' ? 'auto' : roomView !== 'auto' ? roomView : (asked ?? 'auto');
   roomContext?.update(camera, { view });
   // The land belongs to the view from outside; otherwise the room is an island in the dark.
-  if (roomContext && view === 'auto') roomContext.root.visible = false;
+  if (roomContext && view !== 'interior' && view !== 'exterior') roomContext.root.visible = false;
   syncSeatPoses(stage);
 }
 
