@@ -16,6 +16,12 @@ const QUOTE_LIFE = 10 * 60 * 1000;
 
 const id = z.string().regex(/^[0-9a-f]{32}$/);
 
+/** Where players and payment providers reach this server; a proxy that speaks HTTPS in its place says so. */
+function publicOrigin({ req }: Context<Env>): string {
+  const { host, origin } = new URL(req.url);
+  return req.header('X-Forwarded-Proto') === 'https' ? `https://${host}` : origin;
+}
+
 /** Offers, quotes, orders and their payment. */
 export function registerShop(
   api: Api,
@@ -110,7 +116,7 @@ export function registerShop(
     const order = orders.add(playerId, quote, idempotencyKey, 'creating');
     quote.orderId = order.id;
     try {
-      const { origin } = new URL(c.req.url);
+      const origin = publicOrigin(c);
       const addresses = { notices: `${origin}/v1/commerce/payments`, shop: `${origin}/#shop` };
       orders.awaitPayment(order.id, await provider.open(paymentOf(order), addresses));
     } catch (error) {

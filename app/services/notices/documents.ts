@@ -34,7 +34,7 @@ registerControls({
   documentAccept: (id, control) =>
     resting(control, async () => {
       await access();
-      await api('/v1/documents/accept', 'POST', { id });
-      reloadService();
+      // Refused is what has changed since it was read: the new text is fetched in that case too.
+      await api('/v1/documents/accept', 'POST', { id }).finally(reloadService);
     }),
 });
