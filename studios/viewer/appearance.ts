@@ -1,3 +1,4 @@
+import * as THREE from 'three';
 import { fitDefaultCamera, modelCameraPreset, placeCamera } from './camera-presets';
 import { fitBackdrop } from './engine';
 import { refreshBounds, standsOnBase } from './navigation';
@@ -6,6 +7,17 @@ import { isRoom, viewer } from './state';
 
 const INSIDE = ['interior', 'sofa'];
 const OUTSIDE = ['overview', 'exterior'];
+
+/** Around a room the land goes on until it is lost in the colour of the sky. */
+function openSky(scene: THREE.Scene): void {
+  if (!(scene.background instanceof THREE.Texture)) return;
+  const backdrop = scene.background.image as HTMLCanvasElement;
+  const [red, green, blue] = backdrop.getContext('2d')!.getImageData(0, 0, 1, 1).data;
+  // About what the tone curve makes of the backdrop's edge; it reaches neither a plain ground nor fog.
+  const sky = new THREE.Color((red! / 255) * 0.45, (green! / 255) * 0.6, (blue! / 255) * 0.9);
+  scene.background = sky;
+  scene.fog = new THREE.Fog(sky.getHex());
+}
 
 /** Moves the camera to the angle that the settings name. */
 export function frameObject(): void {
@@ -29,6 +41,7 @@ export function applyAppearance({ reframe }: { reframe: boolean }): void {
   const { scene, camera, renderer, controls, navigation } = engine;
   const { background, environment, exposure, fov } = object.renderSettings;
   if (background) scene.background = background;
+  if (isRoom()) openSky(scene);
   fitBackdrop();
   scene.environment = environment ?? null;
   renderer.toneMappingExposure = exposure ?? 1.12;

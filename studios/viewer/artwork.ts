@@ -41,7 +41,10 @@ export async function loadArtwork(item: ShownItem): Promise<THREE.Texture> {
 
 /** The picture on a card, with everything that the viewer asks of an object. */
 export function createArtwork({ id, kind }: ShownItem, texture: THREE.Texture): CollectionObject {
-  const geometry = new THREE.PlaneGeometry(2.05, 2.96);
+  const picture = texture.image as HTMLCanvasElement | HTMLImageElement;
+  // As large as a card, in the shape of the picture.
+  const width = Math.min(2.05, (2.96 * picture.width) / picture.height);
+  const geometry = new THREE.PlaneGeometry(width, (width * picture.height) / picture.width);
   const material = new THREE.MeshBasicMaterial({
     map: texture,
     side: THREE.DoubleSide,

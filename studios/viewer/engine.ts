@@ -110,6 +110,12 @@ export function drawFrame(step = 0): void {
   controls.update();
   navigation.constrain();
   roomContext?.update(camera, { view: roomView });
+  if (scene.fog instanceof THREE.Fog && roomContext) {
+    // It begins behind the room, wherever the eye is.
+    const size = roomContext.bounds.getSize(new THREE.Vector3()).length();
+    scene.fog.near = camera.position.distanceTo(controls.target) + size * 0.3;
+    scene.fog.far = scene.fog.near + size * 2.5;
+  }
   renderer.render(scene, camera);
 }
 
@@ -118,6 +124,7 @@ export function clearScene(): void {
   if (!viewer.engine) return;
   viewer.engine.scene.background = new THREE.Color(GROUND);
   viewer.engine.scene.environment = null;
+  viewer.engine.scene.fog = null;
 }
 
 export function releaseEngine(): void {

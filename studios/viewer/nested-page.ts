@@ -14,7 +14,7 @@ export interface NestedPage {
   dispose(): void;
 }
 
-type NestedWindow = Window & StudioWindow & { kvCardStudio?: { dispose(): void } };
+type NestedWindow = Window & StudioWindow & { kvCardStudio?: { dispose(): void }; kvNaturalRoom?: unknown };
 
 const CARD_ACTIONS: Record<string, string> = { 'legacy-flip': 'flip', 'legacy-reset': 'reset' };
 const RECENTRE = ['camera-reset', 'recenter'];
@@ -81,11 +81,25 @@ export function openNestedPage(item: ShownItem, descriptor: LegacyPreviewDescrip
     },
   };
 
+  /** Furniture stands in the room around the table; without that part of the page only the table would be seen. */
+  const canShow = (nested: NestedWindow) =>
+    message.source === 'korvane-cards-app' || item.kind === 'table' || Boolean(nested.kvNaturalRoom);
+
+  const fail = (reason?: unknown) =>
+    report({
+      type: 'error',
+      message: isText(reason) && reason ? reason : 'Le modèle ne peut pas être affiché.',
+    });
+
   function hear({ source, origin, data }: MessageEvent): void {
     if (source !== frame.contentWindow || origin !== location.origin || !isRecord(data)) return;
     if (data.source !== descriptor.source) return;
     switch (data.type as StudioMessage['type']) {
       case 'ready':
+        if (!canShow(frame.contentWindow as NestedWindow)) {
+          fail();
+          break;
+        }
         page.tellViewport();
         page.configure();
         if (isRoom()) tell('room-view', { view: viewer.roomView });

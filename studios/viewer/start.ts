@@ -16,6 +16,11 @@ const ACTIONS: Actions = {
   command: runCommand,
   viewport({ viewport }) {
     viewer.viewport = viewport;
+    // The page's own texts and buttons stand in the free part, too.
+    const { style } = document.body;
+    style.setProperty('--left', `${viewport.x}px`);
+    style.setProperty('--middle', `${viewport.x + viewport.width / 2}px`);
+    style.setProperty('--bottom', `${innerHeight - viewport.y - viewport.height}px`);
     resize();
     viewer.nested?.tellViewport();
   },
