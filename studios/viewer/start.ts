@@ -16,11 +16,10 @@ const ACTIONS: Actions = {
   command: runCommand,
   viewport({ viewport }) {
     viewer.viewport = viewport;
-    // The page's own texts and buttons stand in the free part, too.
-    const { style } = document.body;
-    style.setProperty('--left', `${viewport.x}px`);
-    style.setProperty('--middle', `${viewport.x + viewport.width / 2}px`);
-    style.setProperty('--bottom', `${innerHeight - viewport.y - viewport.height}px`);
+    // The application has tools of its own at the bottom; the page's texts and buttons go to the top then.
+    document.body.classList.add('under-tools');
+    document.body.style.setProperty('--top', `${viewport.y + 8}px`);
+    document.body.style.setProperty('--middle', `${viewport.x + viewport.width / 2}px`);
     resize();
     viewer.nested?.tellViewport();
   },
