@@ -58,9 +58,10 @@ export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_
   });
 }
 
-const PICTURED = ['back', 'mascot'];
+const PICTURED = ['back', 'mascot', 'cards'];
 /** The other older objects would leave holes in the shop's window. Whoever has them finds them after the rest. */
-const hasPicture = ({ legacy, category }: ObjectDefinition) => !legacy || PICTURED.includes(category);
+const hasPicture = ({ legacy, category, studio }: ObjectDefinition) =>
+  !legacy || PICTURED.includes(category) || Boolean(studio);
 
 function publish(sold: ObjectEntry[]): LibraryPublication {
   const entries = new Map(sold.map((entry, index) => [entry.id, { ...entry, index }]));
