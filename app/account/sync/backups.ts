@@ -1,4 +1,5 @@
 import type { SectionValues } from '../../../shared/protocol/account';
+import { asList, asRecord, isRecord } from '../../../shared/values';
 import { accountSession } from '../../core/account-session';
 import { state } from '../../core/state';
 import { syncValues } from './values';
@@ -17,8 +18,8 @@ export interface Backup {
 
 function readBackups(): Backup[] {
   try {
-    const saved: unknown = JSON.parse(localStorage.getItem(BACKUPS_KEY) ?? '[]');
-    return Array.isArray(saved) ? saved : [];
+    const saved = asList(JSON.parse(localStorage.getItem(BACKUPS_KEY) ?? '[]'));
+    return saved.filter((entry) => isRecord(asRecord(entry).values)) as Backup[];
   } catch {
     return [];
   }

@@ -29,6 +29,8 @@ async function twoDevices() {
   document.body.innerHTML = '<div id="toast-root"></div>';
   installHub({ render() {} });
   localStorage.clear();
+  // Damaged copies must keep nobody out.
+  localStorage.setItem('korvane.account-backups.v1', '[null, {"owner": "guest"}]');
   const data = { profile: { name: 'Ana', avatar: 'gold' } };
   Object.assign(state, initialState({ data, recovered: false }), { server: ORIGIN });
   const registers = (name: string) =>
