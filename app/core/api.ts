@@ -3,9 +3,8 @@ import { asRecord, isText } from '../../shared/values';
 import { emit } from './events';
 import { applicationHeaders } from './installation';
 import { persist } from './persist';
-import { savedByAnother } from './save';
 import { currentSession, serverUrl } from './server';
-import { endGuestSession, endSession, installSession } from './session-life';
+import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
 
 const TIMEOUT = 15_000;
 
@@ -79,6 +78,7 @@ export async function api<Reply = unknown>(
       return api(path, method, body, anonymous, true);
     }
     if (!guest) endSession(session);
+    if (!repeated && isRenewed(server, session)) return api(path, method, body, anonymous, true);
   }
   const { error } = asRecord(reply);
   throw new ServerError(isText(error) && error ? error : 'La demande a échoué.', status, reply);
@@ -100,15 +100,6 @@ export function renewSession(session: Session): Promise<Session> {
   return renewal;
 }
 
-/** A new recovery code, asked for in another tab, ends every session but the one that this tab has saved. */
-function renewedElsewhere(server: string, session: Session): Session | undefined {
-  const saved = savedByAnother('auths')?.[server];
-  const isNewer = saved?.id === session.id && saved.token !== session.token && !saved.revoked;
-  if (!isNewer || !isCurrent(server, session)) return undefined;
-  installSession(server, saved);
-  return saved;
-}
-
 async function renew(session: Session): Promise<Session> {
   const server = serverUrl();
   try {
@@ -120,7 +111,7 @@ async function renew(session: Session): Promise<Session> {
     return renewed;
   } catch (error) {
     if (error instanceof ServerError && [400, 401].includes(error.status)) {
-      const renewed = renewedElsewhere(server, session);
+      const renewed = isCurrent(server, session) && renewedElsewhere(session);
       if (renewed) return renewed;
       endGuestSession(session);
     }

@@ -2,7 +2,8 @@ import type { Session } from '../../shared/protocol/session';
 import { emit } from './events';
 import { persist } from './persist';
 import { disconnectRoom } from './room-stream';
-import { currentSession } from './server';
+import { savedByAnother } from './save';
+import { currentSession, serverUrl } from './server';
 import { state } from './state';
 
 export interface Opening {
@@ -33,9 +34,22 @@ function markEnded(session: Session): void {
   state.activeSession = undefined;
 }
 
+/**
+ * A new recovery code or a new password ends every session but the one that the tab in which it was chosen has
+ * saved. This tab goes on with that one.
+ */
+export function renewedElsewhere(session: Session): Session | undefined {
+  const server = serverUrl();
+  const saved = savedByAnother('auths')?.[server];
+  const isNewer = saved?.id === session.id && saved.token !== session.token && !saved.revoked;
+  if (!isNewer) return undefined;
+  installSession(server, saved);
+  return saved;
+}
+
 /** The server no longer knows this session: the player is taken to the account screen. */
 export function endSession(session: Session | undefined): void {
-  if (!isOpen(session)) return;
+  if (!isOpen(session) || renewedElsewhere(session)) return;
   markEnded(session);
   disconnectRoom();
   emit('korvane-account-expired');

@@ -110,21 +110,24 @@ it('gives up after one repeat, without ending the session', async () => {
 
 const forget = (record: Session) => Object.assign(record, { token: 'gone', recoveryToken: 'session.gone' });
 
-it.each([undefined, { code: 'ABC123' } as Room])(
-  'goes on with the session that another tab was given with a new recovery code, in room %j',
-  async (room) => {
-    const { id, token } = await session();
-    const headers = { Authorization: `Bearer ${token}` };
-    const answer = await game.api.request('/v1/profile/rotate', { method: 'POST', headers });
-    const renewed: Session = await answer.json();
-    const save = JSON.parse(localStorage.getItem(SAVE_KEY)!);
-    localStorage.setItem(SAVE_KEY, JSON.stringify({ ...save, auths: { [ORIGIN]: renewed } }));
-    state.room = room;
-    persist();
-    expect(await api('/v1/me')).toMatchObject({ id });
-    expect(held()).toEqual(renewed);
-  },
-);
+it.each<[what: string, account?: true, room?: Room]>([
+  ['recovery code'],
+  ['recovery code, in a room', undefined, { code: 'ABC123' } as Room],
+  ['password', true],
+])('goes on with the session that another tab was given with a new %s', async (_, account, room) => {
+  const { id, token } = await session();
+  held().account = account;
+  persist();
+  const headers = { Authorization: `Bearer ${token}` };
+  const answer = await game.api.request('/v1/profile/rotate', { method: 'POST', headers });
+  const renewed: Session = { ...(await answer.json()), account };
+  const save = JSON.parse(localStorage.getItem(SAVE_KEY)!);
+  localStorage.setItem(SAVE_KEY, JSON.stringify({ ...save, auths: { [ORIGIN]: renewed } }));
+  state.room = room;
+  persist();
+  expect(await api('/v1/me')).toMatchObject({ id });
+  expect(held()).toEqual(renewed);
+});
 
 it('ends a session in use that can no longer be renewed', async () => {
   await session();
