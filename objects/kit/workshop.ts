@@ -217,7 +217,7 @@ export function createWorkshop(THREE: Three, seed: number) {
     const path = new THREE.CatmullRomCurve3(line.map((point) => new THREE.Vector3(...point)));
     const count = Math.max(2, Math.round(path.getLength() / (size * 1.9)));
     const dash = own(new THREE.BoxGeometry(size, size * 0.16, size * 0.2));
-    const sewn = new THREE.InstancedMesh(dash, material, count);
+    const sewn = own(new THREE.InstancedMesh(dash, material, count));
     const up = new THREE.Vector3(...normal).normalize();
     const basis = new THREE.Matrix4();
     for (let index = 0; index < count; index++) {
