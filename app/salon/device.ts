@@ -1,6 +1,3 @@
-/** Turn this on once a whole game has been seen on the 3D table; until then everybody plays on the flat one. */
-const IS_TABLE_IN_3D_READY = false;
-
 /** What draws in place of a graphics card, by the names that browsers give it. */
 const SOFTWARE = /swiftshader|llvmpipe|softpipe|software|basic render/i;
 
@@ -26,4 +23,4 @@ export const drawnBy = (): Drawing => {
  * The one place that decides whether games on this device are played on the 3D table or on the flat one: where the
  * processor had to draw, the table would take it from the cards.
  */
-export const playsIn3d = (): boolean => IS_TABLE_IN_3D_READY && drawnBy() === 'card';
+export const playsIn3d = (): boolean => drawnBy() === 'card';

@@ -18,7 +18,7 @@ export function tableScreen(game: GameView | null | undefined, selectable: Selec
   if (!game) return emptyTable();
   const moment = momentOf(game);
   return part('table')`<div class="game-table">${state.tablePreparing && preparation()}
-${part('room')`<div class="game-room-background" aria-hidden="true"><div class="room3d-host" data-room3d="game" role="group"></div></div>`}
+${part('room')`<div class="game-room-background"><div class="room3d-host" data-room3d="game"></div></div>`}
 ${topLine(moment)}
 ${game.phase !== 'playing' && roundSummary(game)}
 ${moment.online && state.room && reconnections(state.room)}

@@ -139,6 +139,12 @@ export function load(page: typeof studio.collection): void {
       showFailure('La scène prend trop de temps à charger.', { isAnnounced: false }),
     ),
   });
+  // A page that can't be had at all leaves the browser's own in its place.
+  frame.addEventListener('load', () => {
+    if (frame !== studio.frame || studioWindow()) return;
+    studio.loading?.settle(false);
+    showFailure(NOT_LOADED);
+  });
   studio.holder!.replaceChildren(frame);
 }
 

@@ -1,0 +1,37 @@
+import type { PlacedLabel, Point } from '../../table/place/layout';
+import { clearPileLayout } from '../../table/place/piles';
+import { areaOf } from './room-labels';
+
+/** From this many players on, what stands under a pile lies over its lower edge. */
+const CROWD = 5;
+const UNDER_PILE = 30;
+const AIR = 8;
+
+/** Both piles lie round the middle of the table top, where no label covers them. */
+export function placePiles(arena: HTMLElement, labels: readonly PlacedLabel[], center: Point): void {
+  const { clientWidth: width, clientHeight: height } = arena;
+  const [one, other] = labels;
+  const isAcross =
+    labels.length === 2 && Math.abs(one!.anchorX - other!.anchorX) > Math.abs(one!.anchorY - other!.anchorY);
+  const isCrowd = labels.length >= CROWD;
+  const style = getComputedStyle(arena);
+  const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
+  const { size, bank, top } = clearPileLayout({
+    center,
+    width,
+    height,
+    labels: labels.map(areaOf).map((area) => ({ ...area, top: area.top - (isCrowd ? 0 : UNDER_PILE) })),
+    vertical: isAcross,
+    wanted: isCrowd ? undefined : { size: pixels('--pile-in-room'), gap: pixels('--pile-gap-in-room') },
+  });
+  const piles = arena.querySelector<HTMLElement>('.table-center')!;
+  piles.style.setProperty('--pile-width', `${size}px`);
+  piles.toggleAttribute('data-stacked', bank.x === top.x);
+  for (const [selector, { x, y }] of Object.entries({ '.bank-pile': bank, '#top-card': top })) {
+    const pile = piles.querySelector<HTMLElement>(selector);
+    if (!pile) continue;
+    pile.style.left = `${x}px`;
+    pile.style.top = `${y}px`;
+  }
+  arena.style.setProperty('--under-piles', `${Math.max(bank.y, top.y) + 0.7 * size + UNDER_PILE + AIR}px`);
+}

@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test';
+import { createBotRoster } from '../shared/bots';
+import { createGame } from '../shared/game';
+import type { Settings } from '../shared/protocol/settings';
+import type { AppMessage, SeatPosition } from '../shared/protocol/studio';
+import { asReturningPlayer, expect, test } from './game-server';
+
+/** Plays the page with the table: it answers like the real one, but has nothing to draw. */
+function playFrame(): void {
+  const tell = (type: string, fields: object) =>
+    parent.postMessage(
+      { source: 'korvane-studio', collection: 'signature', type, ...fields },
+      location.origin,
+    );
+  let viewport = { x: 0, y: 0, width: innerWidth, height: innerHeight };
+  let playerIds: string[] = [];
+  function showSeats() {
+    const positions = playerIds.map((playerId, seatIndex): SeatPosition => {
+      const angle = (2 * Math.PI * seatIndex) / playerIds.length;
+      return { playerId, seatIndex, x: 0.5 - 0.38 * Math.sin(angle), y: 0.5 + 0.38 * Math.cos(angle) };
+    });
+    tell('seat-layout', { theme: 'casino', playerIds, positions, table: { x: 0.5, y: 0.5 }, viewport });
+  }
+  addEventListener('message', ({ data }: MessageEvent<AppMessage>) => {
+    if (data.action === 'viewport') {
+      viewport = data.viewport;
+      if (playerIds.length) showSeats();
+    }
+    if (data.action !== 'configure') return;
+    playerIds = data.playerIds ?? [];
+    showSeats();
+    tell('configured', { requestId: data.requestId, theme: 'casino', mode: data.mode, interior: 'studio' });
+  });
+  addEventListener('load', () => tell('ready', { themes: ['casino'], revision: '' }));
+}
+
+/** A device with a graphics card, and a game of this many that is the player's turn. */
+async function sitDown(page: Page, players: number): Promise<void> {
+  await page.addInitScript(() => {
+    const ask = WebGLRenderingContext.prototype.getParameter;
+    WebGLRenderingContext.prototype.getParameter = function (name: number) {
+      return name === 0x9246 ? 'Some graphics card' : ask.call(this, name);
+    };
+  });
+  const roster = [{ id: 'you', name: 'Awa' }, ...createBotRoster(players - 1)];
+  const offline = { ...createGame({ players: roster, deckCount: 4, seed: 4 }), currentPlayerId: 'you' };
+  await asReturningPlayer(page, { offline, offlineId: '3d', settings: { motion: false } as Settings });
+  await page.goto('/#game');
+}
+
+const framePage = (page: Page) =>
+  page.route('**/studios/*.html*', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `<script>(${playFrame})()</script>` }),
+  );
+const tableIn3d = (page: Page) => page.locator('.table-arena.room3d-ready');
+
+for (const players of [2, 4, 9, 20]) {
+  test(`${players} players sit where the camera sees their chairs, in any window`, async ({ page }) => {
+    await framePage(page);
+    await sitDown(page, players);
+    await expect(tableIn3d(page)).toBeVisible();
+    for (const [width, height] of [
+      [390, 844],
+      [360, 640],
+      [1440, 900],
+    ] as const) {
+      await page.setViewportSize({ width, height });
+      const faults = () =>
+        page.evaluate(() => {
+          const room = document.querySelector('.table-arena')!.getBoundingClientRect();
+          const labels = [...document.querySelectorAll('[data-player]')].map((label) => ({
+            name: label.textContent,
+            box: label.getBoundingClientRect(),
+          }));
+          const piles = [...document.querySelectorAll('.pile > :is(.card-image, .deck-back)')].map(
+            (pile) => ({
+              name: pile.className,
+              box: pile.getBoundingClientRect(),
+            }),
+          );
+          const found = labels
+            .filter(
+              ({ box }) =>
+                box.left < 0 || box.right > room.right || box.top < room.top || box.bottom > room.bottom,
+            )
+            .map(({ name }) => `outside: ${name}`);
+          const things = [...labels, ...piles];
+          things.forEach(({ name, box }, index) => {
+            for (const other of things.slice(index + 1)) {
+              const wide = Math.min(box.right, other.box.right) - Math.max(box.left, other.box.left);
+              const high = Math.min(box.bottom, other.box.bottom) - Math.max(box.top, other.box.top);
+              if (wide > 2 && high > 2) found.push(`${name} lies over ${other.name}`);
+            }
+          });
+          return found;
+        });
+      await expect.poll(faults, `${width} × ${height}`).toEqual([]);
+    }
+    await expect(page.locator('iframe')).toHaveCount(1);
+  });
+}
+
+test('without the 3D page the game goes on at the flat table, until another try succeeds', async ({
+  page,
+}) => {
+  await page.route('**/studios/*.html*', (route) => route.abort());
+  await sitDown(page, 4);
+  const retry = page.getByRole('button', { name: 'Réessayer' });
+  await expect(retry).toBeVisible();
+  await expect(tableIn3d(page)).toHaveCount(0);
+  await expect(page.locator('.flat-table')).toBeVisible();
+  await expect(page.locator('[data-player]')).toHaveCount(4);
+
+  await page.unroute('**/studios/*.html*');
+  await framePage(page);
+  await retry.click();
+  await expect(tableIn3d(page)).toBeVisible();
+  await expect(retry).toHaveCount(0);
+
+  // The picture can be lost at any time; everybody still has a place and a name.
+  await page
+    .frames()[1]!
+    .evaluate(() =>
+      parent.postMessage(
+        { source: 'korvane-studio', collection: 'signature', type: 'error', message: '' },
+        location.origin,
+      ),
+    );
+  await expect(tableIn3d(page)).toHaveCount(0);
+  await expect(page.locator('.seat-label-guides')).toHaveCount(0);
+  await expect(page.getByText('La vue 3D est indisponible.')).toBeVisible();
+});
