@@ -46,8 +46,13 @@ async function readPages(): Promise<DirectoryPage> {
 
 /** Reads the directory anew, with one more page when the player wants to see more. */
 export async function updatePublicRooms(more = false): Promise<void> {
-  if (state.publicLoading || !isWelcome()) return;
+  if (!isWelcome()) return;
   if (more) pages++;
+  if (state.publicLoading) {
+    // The list on its way is a page short of what the player has just asked for.
+    if (more) generation++;
+    return;
+  }
   const isSame = sameOwner();
   const mine = generation;
   const before = shown();

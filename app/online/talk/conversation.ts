@@ -101,6 +101,8 @@ addEventListener('pagehide', ({ persisted }) => {
   if (!persisted) stopCommunications();
 });
 window.kvMuteMicrophone = () => {
+  // A microphone that is only being opened must not open after this.
+  voice.mediaEpoch++;
   recording.now()?.cancelRecording();
   void live.now()?.muteMicrophone();
 };

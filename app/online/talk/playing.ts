@@ -64,7 +64,10 @@ export async function playMessage(button: HTMLButtonElement): Promise<void> {
     const holder = button.nextElementSibling!;
     let audio = holder.querySelector('audio');
     if (!audio) {
-      audio = makePlayer(await fetchAudio(id), button, message.durationMs ?? 0);
+      const address = await fetchAudio(id);
+      // The player has left the room meanwhile, and nothing could stop the message any more.
+      if (!holder.isConnected) return;
+      audio = makePlayer(address, button, message.durationMs ?? 0);
       holder.append(audio);
     }
     audio.volume = state.settings.voiceChatVolume ?? 0.9;

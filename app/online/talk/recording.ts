@@ -4,7 +4,7 @@ import { addRoomMessage } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { toast } from '../../core/toast';
-import { closeMicrophone, letThrough, openMicrophone } from '../voice/capture';
+import { CANCELLED, closeMicrophone, letThrough, openMicrophone } from '../voice/capture';
 import { muteMicrophone } from '../voice/microphone';
 import { VOICE_RECORDING_BITRATE } from '../voice/quality';
 import { isListening, voice } from '../voice/state';
@@ -43,9 +43,12 @@ export async function startRecording(): Promise<void> {
   talk.recording = 'starting';
   voice.error = '';
   showConversation();
+  const isWanted = unchanged(() => [talk.code, voice.mediaEpoch]);
   let microphone: MediaStream | undefined;
   try {
     if (!voice.isMuted) await muteMicrophone();
+    // The room hears of the closed microphone first; the player may have closed the conversation meanwhile.
+    if (!isWanted()) throw new Error(CANCELLED);
     microphone = await openMicrophone();
     checkAllowed();
     const type = AUDIO_TYPES.find((one) => MediaRecorder.isTypeSupported(one));
@@ -76,8 +79,8 @@ function record(microphone: MediaStream, mimeType: string): Run {
     if (slices.reduce((size, slice) => size + slice.size, 0) > MOST_BYTES) stop();
   });
   recorder.addEventListener('error', () => {
-    mine.isDiscarded = true;
-    stop();
+    if (run !== mine) return;
+    cancelRecording();
     toast('L’enregistrement a été interrompu. Réessayez.', 'error');
   });
   const ended = new Promise<void>((resolve) => {

@@ -13,6 +13,8 @@ const SENTENCES: Record<string, string> = {
   NotFoundError: 'Aucun microphone disponible sur cet appareil.',
 };
 
+export const CANCELLED = 'Demande de micro annulée. Réessayez dans le salon.';
+
 const open = new Set<MediaStream>();
 
 /** The sound system gives way to an open microphone, and the Android shell shows that there is one. */
@@ -38,7 +40,7 @@ export async function openMicrophone(): Promise<MediaStream> {
   }
   if (!isWanted() || document.hidden) {
     closeMicrophone(stream);
-    throw new Error('Demande de micro annulée. Réessayez dans le salon.');
+    throw new Error(CANCELLED);
   }
   if (!stream) throw new Error(failure);
   open.add(stream);
