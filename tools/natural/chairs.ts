@@ -29,7 +29,7 @@ export function model(
 
 const SIDES = [-1, 1] as const;
 
-const oiled: Finish = { colour: [0.62, 0.42, 0.26], roughness: 0.5, picture: 'wood.jpg' };
+const oiled: Finish = { colour: [0.4, 0.23, 0.125], roughness: 0.5, picture: 'wood.jpg' };
 const leather = (...colour: Finish['colour']): Finish => ({
   colour,
   roughness: 0.46,
@@ -94,8 +94,8 @@ export const club = () =>
 export const dining = () =>
   model(
     {
-      wood: { ...oiled, colour: [0.3, 0.18, 0.11] },
-      leather: leather(0.3, 0.14, 0.07),
+      wood: { ...oiled, colour: [0.13, 0.07, 0.04] },
+      leather: leather(0.17, 0.07, 0.033),
       brass,
     },
     ({ mesh, bar, block, ball }, finish) => {
@@ -129,7 +129,7 @@ export const dining = () =>
 /** A bent wooden shell with a patinated leather lining, on a star of four feet. */
 export const lounge = () =>
   model(
-    { wood: { ...oiled, colour: [0.44, 0.25, 0.14] }, leather: leather(0.38, 0.2, 0.1), brass },
+    { wood: { ...oiled, colour: [0.2, 0.095, 0.048] }, leather: leather(0.24, 0.105, 0.045), brass },
     ({ mesh, bar, pole, ball }, finish) => {
       const [wood, hide, metal] = [finish('wood'), finish('leather'), finish('brass')];
       const seat = (u: number, v: number): Point => {

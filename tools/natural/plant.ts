@@ -57,9 +57,9 @@ export const plant = (): Model =>
         for (let number = 0; number < leaves; number++) {
           const share = 0.24 + (0.76 * number) / (leaves - 1);
           const turn = way + number * 2.4 + random() * 0.4;
-          const length = 0.2 - 0.06 * share + random() * 0.04;
+          const length = 0.24 - 0.07 * share + random() * 0.04;
           const rise = 0.35 + 0.75 * share ** 3 + random() * 0.15;
-          const leaf = mesh(blade(length, length * 0.42, 0.25 + random() * 0.4), finish('leaf'), at(share));
+          const leaf = mesh(blade(length, length * 0.5, 0.25 + random() * 0.4), finish('leaf'), at(share));
           leaf.rotation.set(-rise, Math.PI / 2 - turn, 0, 'YXZ');
           parts.push(leaf);
         }
