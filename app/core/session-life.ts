@@ -51,6 +51,13 @@ export function renewedElsewhere(session: Session): Session | undefined {
 export function endSession(session: Session | undefined): void {
   if (!isOpen(session) || renewedElsewhere(session)) return;
   markEnded(session);
+  // Who has signed out in another tab must not come back into the save by this one.
+  const server = serverUrl();
+  const saved = savedByAnother('auths');
+  if (saved && saved[server]?.id !== session.id) {
+    if (saved[server]) state.auths[server] = saved[server];
+    else delete state.auths[server];
+  }
   disconnectRoom();
   emit('korvane-account-expired');
   emit('korvane-session-ended');

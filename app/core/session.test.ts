@@ -129,6 +129,17 @@ it.each<[what: string, account?: true, room?: Room]>([
   expect(held()).toEqual(renewed);
 });
 
+it('leaves an account for good that was signed out in another tab', async () => {
+  await session();
+  Object.assign(held(), { account: true, token: 'gone', details: { email: 'maud@exemple.fr' } });
+  persist();
+  const save = JSON.parse(localStorage.getItem(SAVE_KEY)!);
+  localStorage.setItem(SAVE_KEY, JSON.stringify({ ...save, auths: {} }));
+  await expect(api('/v1/me')).rejects.toBeInstanceOf(ServerError);
+  expect(heard.slice(-2)).toEqual(EVENTS);
+  expect(localStorage.getItem(SAVE_KEY)).not.toContain('maud@exemple.fr');
+});
+
 it('ends a session in use that can no longer be renewed', async () => {
   await session();
   const record = forget(held());
