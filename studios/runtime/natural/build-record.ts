@@ -5,11 +5,11 @@ import type { DecorationTools } from './decorations/blocks';
 import { materialsFrom, type PaintRoom } from './materials';
 import { bar, box, rounded, seam } from './primitives';
 
-/** A wall that vanishes when the camera comes near it or goes behind it. */
+/** A wall, or a roof, that vanishes when the camera comes near it or goes behind it. */
 export interface Wall {
   group: THREE.Group;
   /** -1 left, 1 right, 0 at the back. */
-  side: -1 | 0 | 1;
+  side: -1 | 0 | 1 | 'above';
 }
 
 /** What everybody who furnishes one room is handed. */

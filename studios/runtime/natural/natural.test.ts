@@ -165,6 +165,14 @@ test('a wall vanishes when the camera comes near it or goes behind it', async ()
   page.kvNaturalRoomSetView!('exterior');
   look(9, 2, -9);
   expect(seen()).toEqual([true, true, true]);
+  page.kvNaturalRoomSetView!('auto');
+
+  await show({ interior: 'garden' });
+  const [roof] = named('Verrière');
+  look(0, 2, 3);
+  expect(roof!.visible).toBe(true);
+  look(0, 12, 1);
+  expect(roof!.visible).toBe(false);
 });
 
 test('the table throws a shadow of its full size while it still grows', async () => {

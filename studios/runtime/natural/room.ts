@@ -103,6 +103,8 @@ const CLEAR: Record<Wall['side'], (eye: THREE.Vector3) => boolean> = {
   [-1]: ({ x }) => x > -5.5,
   0: ({ z }) => z > -3,
   1: ({ x }) => x < 5.5,
+  // A game is seen from above, and no rafter may lie across its cards.
+  above: ({ y }) => y < 5.4,
 };
 
 /** Offers the furnished room on the page. A room is built as a whole and then takes the place of the last one. */

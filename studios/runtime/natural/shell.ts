@@ -109,7 +109,11 @@ export function architecture(build: RoomBuild, group: THREE.Group, style: Interi
     walls.push({ group: wall, side });
   }
   if (style === 'walnut') panelling(back, wood);
-  if (style === 'garden') glassRoof(group, wood);
+  if (style === 'garden') {
+    const roof = namedGroup('Verrière', group);
+    glassRoof(roof, wood);
+    walls.push({ group: roof, side: 'above' });
+  }
   if (config.curtains !== 'none') curtains(build, back, config.curtains, wood);
 
   if (config.decorations.includes('plant')) {
