@@ -221,6 +221,8 @@ test('a second tab leaves the voice where it is, until the microphone is opened 
   await expect(page.getByRole('button', { name: 'Activer mon micro' })).toBeEnabled();
   await expectHeard(tab, []);
   await expectHeard(awa, ['Léo']);
+  await press(page, 'Conversation');
+  await expect(page.getByText('Vocal ouvert dans un autre onglet ou appareil')).toBeVisible();
 
   await press(page, 'Activer mon micro');
   await expectHeard(tab, ['Awa']);

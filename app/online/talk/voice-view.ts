@@ -16,7 +16,10 @@ function statusText(): string {
   if (!maySpeakNow()) return 'Micro bloqué par l’hôte · écoute disponible';
   if (voice.error) return voice.error;
   if (voice.isActivating || voice.isJoining) return 'Connexion au vocal…';
-  if (!voice.isJoined) return 'Reconnexion au vocal…';
+  if (!voice.isJoined) {
+    const isElsewhere = participants().some(({ id }) => id === currentIdentity());
+    return isElsewhere ? 'Vocal ouvert dans un autre onglet ou appareil' : 'Reconnexion au vocal…';
+  }
   const { connected } = voice;
   const company = connected ? `${connected} relié${connected > 1 ? 's' : ''}` : 'En attente';
   return `${company} · ${voice.isMuted ? 'micro coupé' : 'micro actif'}`;
