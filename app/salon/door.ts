@@ -31,8 +31,10 @@ export function preloadSelectedGameSalon(): void {
   if (!isNearTable(state) || (state.route === 'game' && host.now())) return;
   pause = setTimeout(async () => {
     if (!isNearTable(state) || !playsIn3d()) return;
-    const { prepareTable, syncExactStudio } = await host.load();
-    await (state.route === 'game' ? syncExactStudio(gameView()) : prepareTable());
+    // Without it the game has its flat table, and the next drawing asks again.
+    const loaded = await host.load().catch(() => undefined);
+    if (state.route === 'game') await loaded?.syncExactStudio(gameView());
+    else await loaded?.prepareTable();
   }, PAUSE);
 }
 

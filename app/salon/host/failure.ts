@@ -11,6 +11,7 @@ export function showFailure(sentence: string, { isAnnounced = true } = {}): void
   const { host, holder } = studio;
   holder?.toggleAttribute('data-resting', true);
   showFlatTable();
+  studio.failure = sentence;
   if (!host) return;
   delete host.dataset.ready;
   host.dataset.error = 'true';

@@ -24,6 +24,9 @@ const sizes = new ResizeObserver(() => {
   layoutPlayers();
 });
 
+/** The last failure that the player was told. */
+let told: unknown;
+
 let synchronizing: Promise<void> = Promise.resolve();
 
 /** Brings the 3D view in line with the screen that has just been drawn. */
@@ -52,6 +55,8 @@ async function synchronize(game?: GameView): Promise<void> {
   describe(host);
   makeHolder();
   if (isGame) keepTableIn3d();
+  // At the flat table nobody waits for a broken scene; the notice beside it offers another attempt.
+  if (isGame && host.dataset.error) return;
   const arena = isGame && document.querySelector('.table-arena');
   // Both are told at once, after the browser has laid out the page anyway.
   for (const watched of [host, arena]) if (watched) sizes.observe(watched);
@@ -65,12 +70,20 @@ async function synchronize(game?: GameView): Promise<void> {
   }
   if (!studio.isLoaded) await studio.loading?.result;
   if (!isLatest()) return;
+  if (!studio.isLoaded) {
+    // The screen may have been drawn anew since the page failed to come.
+    if (studio.failure && !host.dataset.error) showFailure(studio.failure);
+    return;
+  }
   try {
     await configure(isLatest);
     if (isLatest()) layoutPlayers();
   } catch (failure) {
     if (!isLatest()) return;
     showFailure(NOT_LOADED);
+    // Every drawing finds the same failure until the player asks for another attempt.
+    if (failure === told) return;
+    told = failure;
     toast((failure instanceof Error && failure.message) || NOT_LOADED, 'error');
   }
 }
@@ -131,6 +144,7 @@ export function load(page: typeof studio.collection): void {
     frame,
     collection: page,
     isLoaded: false,
+    failure: undefined,
     isTableReady: false,
     viewed: undefined,
     applied: '',

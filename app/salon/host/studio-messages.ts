@@ -105,7 +105,9 @@ const HANDLERS: Handlers = {
     const isLate = !studio.isLoaded && studio.host?.isConnected && studio.host.dataset.error;
     studio.isLoaded = true;
     studio.loading?.settle(true);
-    if (isLate) void syncExactStudio();
+    if (!isLate) return;
+    delete studio.host!.dataset.error;
+    void syncExactStudio();
   },
   error({ message, action }) {
     if (action) {

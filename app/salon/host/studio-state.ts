@@ -48,6 +48,8 @@ interface Studio {
   isLoaded: boolean;
   /** Until the page is ready. */
   loading?: Answer;
+  /** What the player was told when the page in the frame did not come. */
+  failure?: string;
   /** The element of the screen over which the frame lies. */
   host?: HTMLElement;
   table?: StudioTable;
