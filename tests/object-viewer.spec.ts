@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { LibraryPublication } from '../shared/object-registry';
 import type { FromViewer, ViewerAction } from '../shared/protocol/object-viewer';
+import type { CardStudio } from '../studios/cards/studio';
 import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, expect, test } from './game-server';
 
@@ -106,4 +107,28 @@ test('the viewer answers the latest wish alone, and only code that was checked r
   await tell(show(5, item.id, { item: { ...item, tools: locked } }), command, show(6, item.id));
   await expect.poll(async () => (await said()).at(-1)).toMatchObject({ type: 'configured', requestId: 6 });
   expect((await said()).filter(({ type }) => type === 'change')).toHaveLength(1);
+});
+
+test('an older deck is shown by the cards studio, with the settings of the object', async ({ page }) => {
+  const { said, tell } = await openViewer(page);
+  const latest = async () => (await said()).at(-1);
+  const studio = <Result>(ask: (page: CardStudio['kvCardStudio']) => Result) =>
+    page.frames().at(-1)!.evaluate(`(${ask})(kvCardStudio)`) as Promise<Result>;
+  const id = 'cards-tier_3_epic';
+  await tell(show(1, id, { values: { open: 50 } }));
+  await expect.poll(latest, { timeout: 60_000 }).toMatchObject({ type: 'configured', requestId: 1, id });
+  expect(await studio(({ config }) => config)).toMatchObject({
+    tier: 'tier_3_epic',
+    mode: 'deck',
+    open: 0.5,
+  });
+
+  await tell(show(2, id, { values: { mode: 'back', spec: 'spec_ace_spade' } }));
+  await expect.poll(latest).toMatchObject({ type: 'configured', requestId: 2 });
+  const turn = () => studio(({ item }) => Math.cos(item.rotation.y));
+  expect(await turn()).toBeCloseTo(-1);
+  await tell({ type: 'command', key: 'flip' });
+  await expect.poll(turn).toBeCloseTo(1);
+  await tell({ type: 'command', key: 'reset' });
+  await expect.poll(turn).toBeCloseTo(-1);
 });
