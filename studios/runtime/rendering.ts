@@ -1,6 +1,8 @@
 import type { Camera, CylinderGeometry, Object3D, Scene, Vector3 } from 'three';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
+import { moveLights } from '../tables/lights';
+import { clearAround } from './bare-salon';
 import { isMesh } from './camera-navigation';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
 import { bridge, keepPace } from './state';
@@ -76,7 +78,14 @@ export function wrapRenderer(): void {
     }
     const room = page.kvNaturalRoomRoot;
     if (room?.children.length) drawRoomAndTable(scene, camera, room);
-    else draw(scene, camera);
+    else if (camera === page.camera && (bridge.universeMode || bridge.visitMode)) {
+      const restore = clearAround(scene, page.camera, studioFloor);
+      try {
+        draw(scene, camera);
+      } finally {
+        restore();
+      }
+    } else draw(scene, camera);
   };
 }
 
@@ -181,6 +190,8 @@ export function renderStill(): void {
     controls.target.copy(glide.endTarget);
     glide.active = false;
   }
+  // There is no later picture in which the light would have reached its strength.
+  moveLights(1);
   for (const table of Object.values(page.tableModels)) if (table.visible) table.scale.setScalar(1);
   for (const card of page.dealtCards ?? []) {
     if (!card.animating) continue;
