@@ -46,6 +46,8 @@ export function registerAccounts(
   const mails = createCodeMails(codes, profiles, mail);
   const wrongPasswords = rateLimit(timers, 10, 10 * MINUTE);
   const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
+  // Plenty for a school's class that registers, too little for a list of addresses.
+  const limitQuestions = networkLimit(timers, 600, 10 * MINUTE);
   const sync = registerSync(api, store, sessions, profiles, rightsOf);
 
   const detailsOf = (account: Account): AccountDetails => ({
@@ -111,6 +113,7 @@ export function registerAccounts(
   });
 
   api.post('/v1/account/availability', async (c) => {
+    limitQuestions(c);
     const asked = await body(c, z.object({ name: z.string().optional(), email: z.string().optional() }));
     const token = /^Bearer (.+)$/.exec(c.req.header('Authorization') ?? '')?.[1] ?? '';
     const asking = sessions.playerOf(token);
