@@ -61,7 +61,7 @@ const TABS = new Map<string, Tab>([
     {
       name: 'Achats',
       title: 'Objets offerts et premium',
-      body: html`<p>Les objets offerts s’utilisent tout de suite. Vous pouvez examiner les modèles premium sans les acheter. Avant tout achat, vous voyez le prix et le confirmez vous-même ; le paiement se fait chez le prestataire, jamais dans le jeu.</p>
+      body: html`<p>Les objets offerts s’utilisent tout de suite. Vous pouvez examiner les modèles premium sans les acheter. Tant que le service de paiement n’est pas actif, cette version ne prend pas d’argent et ne vend rien ; les prix définitifs viendront de lui.</p>
 <p>Une finition de carte change seulement son apparence : jamais les règles, la distribution ni l’accès aux mains cachées.</p>`,
     },
   ],
