@@ -21,7 +21,11 @@ const BACKDROP = 60;
 declare global {
   interface Window {
     resourceUrls: Record<string, string>;
-    ask(action: ViewerAction, answer?: FromViewer['type']): Promise<string>;
+    /** What failed since it was last asked. */
+    failures: string[];
+    tell(action: ViewerAction): void;
+    /** Settles once the object is shown, or can't be. */
+    show(id: string, values: ModelSettings, allowedModelIds: string[]): Promise<void>;
   }
 }
 
@@ -44,25 +48,47 @@ async function openViewer(files: Record<string, string>) {
   }
   const frame = document.createElement('iframe');
   frame.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%; border: 0';
-  const hear = (type: FromViewer['type'], start: () => void) =>
-    new Promise<string>((resolve) => {
+  const hear = (isAnswer: (message: FromViewer) => boolean) =>
+    new Promise<void>((resolve) => {
       const listen = ({ data }: MessageEvent<FromViewer>) => {
-        if (data.source !== 'korvane-object-preview' || (data.type !== type && data.type !== 'error')) return;
+        if (!isAnswer(data)) return;
         removeEventListener('message', listen);
-        resolve(data.type === 'error' ? data.message : '');
+        resolve();
       };
       addEventListener('message', listen);
-      start();
     });
-  window.ask = (action, answer) => {
+  window.failures = [];
+  addEventListener('message', ({ data }: MessageEvent<FromViewer>) => {
+    if (data.type === 'error') window.failures.push(`${data.action ?? 'configure'}: ${data.message}`);
+  });
+  window.tell = (action) => {
     const message: ToViewer = { source: 'korvane-object-preview', ...action };
-    const start = () => frame.contentWindow!.postMessage(message, location.origin);
-    if (answer) return hear(answer, start);
-    start();
-    return Promise.resolve('');
+    frame.contentWindow!.postMessage(message, location.origin);
   };
+  let requestId = 0;
+  window.show = (id, values, allowedModelIds) => {
+    requestId++;
+    const { resourceUrls } = window;
+    const item = { id };
+    window.tell({
+      type: 'configure',
+      requestId,
+      role: 'player',
+      item,
+      values,
+      allowedModelIds,
+      resourceUrls,
+    });
+    return hear(
+      (message) =>
+        message.requestId === requestId &&
+        (message.type === 'configured' || (message.type === 'error' && !message.action)),
+    );
+  };
+  const ready = hear(({ type }) => type === 'ready');
   frame.src = '/studios/object-preview.html';
-  await hear('ready', () => document.body.append(frame));
+  document.body.append(frame);
+  await ready;
 }
 
 /** Another value that the tool allows. */
@@ -87,35 +113,36 @@ async function contrast(page: Page): Promise<number> {
   });
 }
 
-async function visit(page: Page, model: ObjectModel): Promise<string[]> {
-  const faults: string[] = [];
-  const note = (what: string) => (message: string) => message && faults.push(`${what}: ${message}`);
-  const tools = effectiveTools(model);
-  const allowedModelIds = OBJECT_MODELS.map(({ id }) => id);
-  let requestId = 0;
-  const show = (values: ModelSettings) =>
-    page.evaluate(
-      ({ item, ...rest }) =>
-        window.ask({ ...rest, item, type: 'configure', resourceUrls: window.resourceUrls }, 'configured'),
-      { item: { id: model.id }, role: 'player' as const, requestId: ++requestId, allowedModelIds, values },
-    );
+const allowedIds = OBJECT_MODELS.map(({ id }) => id);
 
-  await show({}).then(note('opening'));
+async function visit(page: Page, model: ObjectModel): Promise<string[]> {
+  const show = (values: ModelSettings) =>
+    page.evaluate(([id, values, allowed]) => window.show(id, values, allowed), [
+      model.id,
+      values,
+      allowedIds,
+    ] as const);
+
+  await show({});
   await page.waitForTimeout(300);
   await writeFile(`${FOLDER}/${model.id}.png`, await page.screenshot());
-  if ((await contrast(page)) < BACKDROP) faults.push('the picture is blank');
+  const isBlank = (await contrast(page)) < BACKDROP;
   const changed = Object.entries(model.configSchema).map(([key, tool]) => [
     key,
     otherValue(tool, tool.default),
   ]);
-  await show(Object.fromEntries(changed)).then(note('settings'));
-  const commands = Object.keys(tools).filter((key) => tools[key]!.type === 'command');
-  await page.evaluate((keys) => {
-    for (const key of keys) void window.ask({ type: 'command', key, toolKey: key, values: {} });
-  }, commands);
-  // Answers come in order: a command that failed speaks before this.
-  await show({}).then(note('commands'));
-  return faults;
+  await show(Object.fromEntries(changed));
+  const tools = Object.entries(effectiveTools(model));
+  await page.evaluate(
+    (keys) => {
+      for (const key of keys) window.tell({ type: 'command', key });
+    },
+    tools.filter(([, { type }]) => type === 'command').map(([key]) => key),
+  );
+  // Answered after all of the commands.
+  await show({});
+  const failures = await page.evaluate(() => window.failures.splice(0));
+  return isBlank ? ['the picture is blank', ...failures] : failures;
 }
 
 await mkdir(FOLDER, { recursive: true });
