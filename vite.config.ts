@@ -19,6 +19,7 @@ export default defineConfig({
         interactive: 'studios/interactive.html',
         signature: 'studios/signature.html',
         cards: 'studios/cards.html',
+        'original-prototype': 'studios/cards/original-prototype.html',
         'object-preview': 'studios/object-preview.html',
       },
       // How long the build takes says more about the machine than about the page.

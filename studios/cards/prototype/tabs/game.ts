@@ -1,0 +1,3 @@
+import { nothing } from '../../../../shared/markup';
+
+export const gameTab = nothing;
