@@ -7,9 +7,10 @@ import { modelId, previewPath, SOURCES } from './collections';
 import { FONTS, fontPath, readFont } from './fonts';
 import { bundleRuntime } from './runtime';
 
-// Photographs the previews of the prepared objects: all of them, or those whose id begins with an argument.
-// Each stands alone on a transparent ground, cut at its outline: the screens bring the ground that they need.
-//   npx tsx tools/objects/photograph.ts atelier-seats atelier-tables-04
+// Photographs the previews of the prepared objects: all of them, or those whose id begins with an argument or whose
+// name holds one. Each stands alone on a transparent ground, cut at its outline: the screens bring the ground that
+// they need. Beside each stands what it costs to draw in a salon.
+//   npx tsx tools/objects/photograph.ts atelier-seats atelier-tables-04 wagon-salon
 
 interface Studio {
   module: CollectionRuntime;
@@ -23,7 +24,17 @@ declare global {
   }
 }
 
-const wanted = process.argv.slice(2);
+/** Without accents, capitals and typographic signs, as one types a name in a shell. */
+const plain = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .replace(/[^a-z\d]+/gi, '-')
+    .toLowerCase();
+
+const wanted = process.argv.slice(2).map(plain);
+const isWanted = (id: string, name: string) =>
+  !wanted.length || wanted.some((word) => id.startsWith(word) || plain(name).includes(word));
 const browser = await chromium.launch({
   executablePath: findChromium(),
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
@@ -36,18 +47,20 @@ const fonts = Object.fromEntries(
 );
 
 async function photographCollection({ id: collection, models }: (typeof SOURCES)[number]) {
-  const ids = models
-    .map((_, index) => modelId(collection, index + 1))
-    .filter((id) => !wanted.length || wanted.some((start) => id.startsWith(start)));
-  if (!ids.length) return;
+  const chosen = models
+    .map(({ name }, index) => ({ id: modelId(collection, index + 1), name }))
+    .filter(({ id, name }) => isWanted(id, name));
+  if (!chosen.length) return;
   const page = await browser.newPage({ viewport: { width: 640, height: 480 } });
   page.on('pageerror', (error) => console.error(collection, error));
   page.on('console', (message) => message.type() === 'error' && console.error(collection, message.text()));
   await page.addScriptTag({ path: 'node_modules/three/build/three.js' });
   await page.evaluate(openStudio, { code: await bundleRuntime(collection), fonts });
-  for (const id of ids) {
+  for (const { id, name } of chosen) {
     const picture = await page.evaluate(photograph, { id, collection });
     await writeFile(`objects/${previewPath(id)}`, Buffer.from(picture, 'base64'));
+    const { triangles, calls } = await page.evaluate(weigh, id);
+    console.log(`${id} ${name}: ${triangles} triangles, ${calls} calls`);
   }
   await page.close();
 }
@@ -70,6 +83,22 @@ async function openStudio({ code, fonts }: { code: string; fonts: Record<string,
   renderer.shadowMap.enabled = true;
   renderer.shadowMap.type = THREE.PCFSoftShadowMap;
   window.studio = { module, resourceUrls, renderer };
+}
+
+/** What the object asks of a graphics card in a salon, each time it is drawn. */
+function weigh(id: string) {
+  const { THREE, studio } = window;
+  const { module, resourceUrls } = studio;
+  const object = module.createCollectionObject(THREE, { id, presentation: 'object', resourceUrls });
+  let [triangles, calls] = [0, 0];
+  object.root.traverseVisible((node) => {
+    if (!('isMesh' in node)) return;
+    const { geometry, material, count = 1 } = node as THREE.InstancedMesh;
+    triangles += ((geometry.index ?? geometry.attributes.position!).count / 3) * count;
+    calls += Array.isArray(material) ? geometry.groups.length : 1;
+  });
+  object.dispose();
+  return { triangles, calls };
 }
 
 async function photograph({ id, collection }: { id: string; collection: string }) {
