@@ -43,6 +43,14 @@ export function createJoker(color: CardColor): Card {
   };
 }
 
+/** Cards by their signs, as in `7♥ J♣ JOKER♠`; a joker is named by the suit that it carries. */
+export const cardsNamed = (text: string): Card[] =>
+  text.split(' ').map((name) => {
+    const suit = SUITS.find(({ symbol }) => name.endsWith(symbol))!;
+    const rank = name.slice(0, -1) as Rank | 'JOKER';
+    return rank === 'JOKER' ? createJoker(suit.color) : createCardObject(rank, suit);
+  });
+
 function shuffle(cards: Card[]): Card[] {
   for (let last = cards.length - 1; last > 0; last--) {
     const other = Math.floor(Math.random() * (last + 1));
@@ -74,7 +82,7 @@ function answersPenalty({ rank }: Card, match: Match, rules: Rules): boolean {
   return (rank === 'K' && rules.kingDefense) || (rank === 'Q' && rules.queenDefense);
 }
 
-const suitOf = (id: Card['suit']) => SUITS.find((suit) => suit.id === id)!;
+export const suitOf = (id: Card['suit']) => SUITS.find((suit) => suit.id === id)!;
 
 export function isSingleCardPlayableOnReference(card: Card, match: Match, rules: Rules): boolean {
   const { referenceCard: reference, demandedSuit, jokerColorConstraint } = match;
@@ -108,8 +116,7 @@ function whyFirstCardFails(card: Card, match: Match): string {
 function whyDuelFails(cards: Card[], rules: Rules): string | null {
   if (cards[0]!.rank !== 'A') {
     if (cards.length > 2) return 'En duel, le doublage ordinaire est limité à 2 cartes de même valeur.';
-    if (cards[0]!.rank !== cards[1]!.rank)
-      return 'Les cartes doublées en duel doivent avoir la même valeur.';
+    if (cards[0]!.rank !== cards[1]!.rank) return 'Les cartes doublées en duel doivent avoir la même valeur.';
     return null;
   }
   const end = cards.findIndex(({ rank }) => rank !== 'A');
@@ -192,7 +199,8 @@ export function ensureBankCardsAvailable(neededCount: number): void {
 /** Gives the cards drawn: fewer than asked for when the reserve runs out. */
 export function drawCardsForPlayer(player: Player, count: number, reasonLabel: string): Card[] {
   ensureBankCardsAvailable(count);
-  const drawn = appState.match.bank.splice(-count).reverse();
+  const { bank } = appState.match;
+  const drawn = bank.splice(Math.max(0, bank.length - count)).reverse();
   player.hand.push(...drawn);
   playSynthSound('draw');
   logPublicEvent(

@@ -118,6 +118,8 @@ export interface Player {
   forfeited: boolean;
   /** Still holding cards, hand emptied in this round, or out of the tournament. */
   status: 'ACTIVE' | 'ZOBRA' | 'ELIMINATED';
+  /** What an ace block still costs this player. */
+  turnsToMiss: number;
   hand: Card[];
 }
 
