@@ -5,7 +5,7 @@ export default defineConfig({
   plugins: [serviceWorker()],
   worker: { format: 'es' },
   // Bundled for development, the encoder would not find its own file any more.
-  optimizeDeps: { exclude: ['@jsquash/webp'] },
+  optimizeDeps: { exclude: ['@jsquash/webp', 'three'] },
   build: {
     target: 'es2022',
     // Inlined fonts and sounds would swell the first download.

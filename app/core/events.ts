@@ -44,6 +44,8 @@ export interface KorvaneEvents {
   'korvane-placement-notice': Report<'placement-notice'>;
   /** A camera button of the salon on show. */
   'korvane-room-view': string;
+  /** Another piece has been chosen from the list of the older salon view. */
+  'korvane-room-selection': undefined;
   'korvane-preview-room-salon': undefined;
   'korvane-return-room-salon': undefined;
   'korvane-visit-salon': undefined;

@@ -253,6 +253,9 @@ export interface SalonState {
   studioRoomView?: boolean;
   /** Moving the salon's objects; `scope` names the server and the player for whom it was begun. */
   roomLayoutUI?: { editing: boolean; selected: string; scope: string };
+  /** Moving the pieces of the older salon views, and the piece on which their tools work. */
+  sceneEdit?: boolean;
+  sceneSelected?: string;
 }
 
 export interface LibraryState {
