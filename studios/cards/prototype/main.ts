@@ -1,5 +1,6 @@
 import { wireFrame } from './frame';
 import { fill } from './page';
+import { wireSimulator } from './simulator';
 import { archTab } from './tabs/arch';
 import { avatars3dTab } from './tabs/avatars3d';
 import { cards3dTab } from './tabs/cards3d';
@@ -19,3 +20,4 @@ fill('view-mockups', mockupsTab);
 fill('view-arch', archTab);
 
 wireFrame();
+wireSimulator();

@@ -1,3 +1,3 @@
-import { nothing } from '../../../../shared/markup';
+import { simulatorPanel } from './simulator';
 
-export const mockupsTab = nothing;
+export const mockupsTab = simulatorPanel;
