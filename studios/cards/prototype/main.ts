@@ -1,6 +1,12 @@
+import { startTutorialDrill } from './drills';
 import { wireFrame } from './frame';
-import { fill } from './page';
+import { wireLobby } from './lobby';
+import { startNewMatch } from './match';
+import { fill, onClick, onRender } from './page';
 import { wireSimulator } from './simulator';
+import { renderLobbyAndSocial, wireSocial } from './social';
+import type { DrillId } from './state';
+import { renderGameTable, wireTable } from './table';
 import { archTab } from './tabs/arch';
 import { avatars3dTab } from './tabs/avatars3d';
 import { cards3dTab } from './tabs/cards3d';
@@ -9,6 +15,7 @@ import { lobbyTab } from './tabs/lobby';
 import { mockupsTab } from './tabs/mockups';
 import { socialTab } from './tabs/social';
 import { tutorialTab } from './tabs/tutorial';
+import { renderChat, wireTalk } from './talk';
 
 fill('view-game', gameTab);
 fill('view-lobby', lobbyTab);
@@ -19,5 +26,19 @@ fill('view-cards3d', cards3dTab);
 fill('view-mockups', mockupsTab);
 fill('view-arch', archTab);
 
+onRender(renderGameTable);
+onRender(renderLobbyAndSocial);
+onRender(renderChat);
+
 wireFrame();
+onClick('btnQuickNewRound', () => startNewMatch(false));
+wireTable();
+wireTalk();
+wireLobby();
+for (const button of document.querySelectorAll<HTMLElement>('.tutorial-launch-btn')) {
+  button.addEventListener('click', () => startTutorialDrill(button.dataset.drill as DrillId));
+}
+wireSocial();
 wireSimulator();
+
+startNewMatch(false);

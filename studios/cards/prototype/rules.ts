@@ -70,10 +70,12 @@ export function buildDecks(deckCount: number): Card[] {
 
 const FRENCH_RANKS: Partial<Record<Card['rank'], string>> = { J: 'V', Q: 'D', K: 'R' };
 
+export const frenchRank = ({ rank }: Card): string => FRENCH_RANKS[rank] ?? rank;
+
 export function formatCardShort(card: Card | null): string {
   if (!card) return '—';
   if (card.isJoker) return `🃏 ${card.suitName}`;
-  return `${FRENCH_RANKS[card.rank] ?? card.rank}${card.suitSymbol} (${card.suitName})`;
+  return `${frenchRank(card)}${card.suitSymbol} (${card.suitName})`;
 }
 
 function answersPenalty({ rank }: Card, match: Match, rules: Rules): boolean {
