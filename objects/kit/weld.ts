@@ -1,4 +1,4 @@
-import type { BufferGeometry, Group, Material, Mesh, Object3D } from 'three';
+import type { BufferGeometry, Group, Mesh, MeshPhysicalMaterial, Object3D } from 'three';
 import type { Workshop } from './workshop';
 
 /** Marks a mesh that moves by itself, or that a host looks for by its shape. */
@@ -6,12 +6,31 @@ export const keepWhole = (mesh: Object3D) => {
   mesh.userData.whole = true;
 };
 
-const weldable = (node: Object3D): node is Mesh<BufferGeometry, Material> =>
+type Welded = Mesh<BufferGeometry, MeshPhysicalMaterial>;
+
+const weldable = (node: Object3D): node is Welded =>
   'isMesh' in node && !('isInstancedMesh' in node) && Object.keys(node.userData).length === 0;
 
+const glows = ({ emissive }: MeshPhysicalMaterial) =>
+  Boolean(emissive && emissive.r + emissive.g + emissive.b);
+
+/** Paint without a picture, a glow or varnish: all such paints can be drawn as one. */
+const isPlain = (paint: MeshPhysicalMaterial) =>
+  paint.type === 'MeshStandardMaterial' &&
+  !(paint.map || paint.bumpMap || paint.transparent || paint.side || paint.vertexColors || glows(paint));
+
+/** What two meshes have to share to be drawn as one. Glowing paint may be dimmed later, so it stays by itself. */
+function paintKey(paint: MeshPhysicalMaterial): string {
+  if (isPlain(paint)) return 'plain';
+  if (paint.type === 'MeshBasicMaterial' || paint.transparent || paint.vertexColors || glows(paint))
+    return paint.uuid;
+  const { type, color, roughness, metalness, clearcoat, side, map, bumpMap } = paint;
+  return [type, color.getHex(), roughness, metalness, clearcoat, side, map?.uuid, bumpMap?.uuid].join();
+}
+
 /**
- * Joins the meshes of a group that share a material. A shelf of books is one thing to draw then instead of
- * two hundred, which a phone feels at once. Every group stays a group, so parts keep moving on their own.
+ * Joins the meshes of a group that can share a paint. A shelf of books is one thing to draw then instead of two hundred,
+ * which a phone feels at once. Every group stays a group, so parts keep moving on their own.
  */
 export function weld(shop: Workshop, root: Object3D) {
   const groups: Object3D[] = [];
@@ -19,43 +38,44 @@ export function weld(shop: Workshop, root: Object3D) {
     if (node.type === 'Group') groups.push(node);
   });
   for (const group of groups) {
-    const alike = new Map<string, Mesh<BufferGeometry, Material>[]>();
+    const alike = new Map<string, Welded[]>();
     for (const mesh of group.children.filter(weldable)) {
-      const key = `${mesh.material.uuid}${mesh.castShadow}`;
+      const key = `${paintKey(mesh.material)} ${mesh.castShadow}`;
       alike.set(key, [...(alike.get(key) ?? []), mesh]);
     }
     for (const meshes of alike.values()) if (meshes.length > 1) join(shop, group as Group, meshes);
   }
 }
 
-function join({ THREE, mesh: make }: Workshop, group: Group, meshes: Mesh<BufferGeometry, Material>[]) {
+function join({ THREE, mesh: make, mixedPaint }: Workshop, group: Group, meshes: Welded[]) {
+  const paints = new Set(meshes.map(({ material }) => material));
+  const mixed = paints.size > 1 && isPlain(meshes[0]!.material);
   const pieces = meshes.map((mesh) => {
     mesh.updateMatrix();
     return {
       geometry: mesh.geometry,
+      material: mesh.material,
       matrix: mesh.matrix,
       turn: new THREE.Matrix3().getNormalMatrix(mesh.matrix),
     };
   });
   const vertices = pieces.reduce((sum, { geometry }) => sum + geometry.attributes.position!.count, 0);
-  const [position, normal, uv] = [3, 3, 2].map((size) => new Float32Array(vertices * size));
+  const [position, normal, colour, uv] = [3, 3, 3, 2].map((size) => new Float32Array(vertices * size));
   const index: number[] = [];
   const point = new THREE.Vector3();
   let start = 0;
-  for (const { geometry, matrix, turn } of pieces) {
+  for (const { geometry, material, matrix, turn } of pieces) {
     const from = geometry.attributes;
     const count = from.position!.count;
     for (let at = 0; at < count; at++) {
-      point
-        .set(from.position!.getX(at), from.position!.getY(at), from.position!.getZ(at))
-        .applyMatrix4(matrix);
+      point.fromBufferAttribute(from.position!, at).applyMatrix4(matrix);
       point.toArray(position!, (start + at) * 3);
-      point
-        .set(from.normal!.getX(at), from.normal!.getY(at), from.normal!.getZ(at))
-        .applyMatrix3(turn)
-        .normalize();
+      point.fromBufferAttribute(from.normal!, at).applyMatrix3(turn).normalize();
       point.toArray(normal!, (start + at) * 3);
-      uv!.set([from.uv!.getX(at), from.uv!.getY(at)], (start + at) * 2);
+      if (mixed) {
+        material.color.toArray(colour!, (start + at) * 3);
+        uv!.set(mixedPaint.finishAt(material), (start + at) * 2);
+      } else uv!.set([from.uv!.getX(at), from.uv!.getY(at)], (start + at) * 2);
     }
     const corners = geometry.index?.array ?? Array.from({ length: count }, (_, at) => at);
     for (let at = 0; at < corners.length; at++) index.push(corners[at]! + start);
@@ -65,8 +85,9 @@ function join({ THREE, mesh: make }: Workshop, group: Group, meshes: Mesh<Buffer
   joined.setAttribute('position', new THREE.BufferAttribute(position!, 3));
   joined.setAttribute('normal', new THREE.BufferAttribute(normal!, 3));
   joined.setAttribute('uv', new THREE.BufferAttribute(uv!, 2));
+  if (mixed) joined.setAttribute('color', new THREE.BufferAttribute(colour!, 3));
   joined.setIndex(index);
-  const welded = make(joined, meshes[0]!.material);
+  const welded = make(joined, mixed ? mixedPaint.material() : meshes[0]!.material);
   welded.castShadow = meshes[0]!.castShadow;
   const { kvObstacleFootprint } = group.userData;
   if (kvObstacleFootprint) welded.userData.kvObstacleFootprint = kvObstacleFootprint;

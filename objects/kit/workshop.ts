@@ -36,6 +36,9 @@ export interface Finish {
 /** The salons' lamps are strong: paint that reflects this share of them comes out in its own colour. */
 const ALBEDO = 0.55;
 
+/** Steps of roughness and of shine, between which the graphics card blends. */
+const FINISHES = 16;
+
 /**
  * Makes the meshes of one object and remembers all that the graphics card has to give back.
  * Lengths are metres; a surface's picture covers one square metre.
@@ -103,6 +106,32 @@ export function createWorkshop(THREE: Three, seed: number) {
       }),
     );
   }
+
+  let mixed: MeshStandardMaterial | undefined;
+  /** One paint for everything without a picture: colours lie in the vertices, roughness and shine in this table. */
+  const mixedPaint = {
+    material(): MeshStandardMaterial {
+      if (mixed) return mixed;
+      const texels = Uint8Array.from({ length: FINISHES ** 2 * 4 }, (_, at) => {
+        const steps = [0, Math.floor(at / 4) % FINISHES, Math.floor(at / 4 / FINISHES), FINISHES - 1][
+          at % 4
+        ]!;
+        return (steps * 255) / (FINISHES - 1);
+      });
+      const finishes = own(new THREE.DataTexture(texels, FINISHES, FINISHES, THREE.RGBAFormat));
+      finishes.magFilter = finishes.minFilter = THREE.LinearFilter;
+      finishes.needsUpdate = true;
+      mixed = own(
+        new THREE.MeshStandardMaterial({
+          ...{ roughness: 1, metalness: 1, vertexColors: true },
+          ...{ roughnessMap: finishes, metalnessMap: finishes },
+        }),
+      );
+      return mixed;
+    },
+    finishAt: ({ roughness, metalness }: Pick<MeshStandardMaterial, 'roughness' | 'metalness'>) =>
+      [roughness, metalness].map((share) => (share * (FINISHES - 1) + 0.5) / FINISHES),
+  };
 
   function mesh(
     geometry: BufferGeometry,
@@ -237,6 +266,7 @@ export function createWorkshop(THREE: Three, seed: number) {
     own,
     picture,
     paint,
+    mixedPaint,
     mesh,
     part,
     metric,

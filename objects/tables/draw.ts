@@ -20,7 +20,13 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
   pieces.position.set(-width * 0.2, HEIGHT + 0.002, -depth * 0.2);
   pieces.scale.setScalar(1.25);
   const turning = [...(feet.turning ?? []), ...(setting.turning ?? [])];
-  for (const [node] of turning) keepWhole(node);
+  for (const [node] of turning) {
+    keepWhole(node);
+    // A small shadow that never rests would have all the others drawn again with every picture.
+    node.traverse((part) => {
+      part.castShadow = false;
+    });
+  }
   const start = turning.map(([node]) => node.rotation.y);
   return {
     parts: [under, top, pieces],

@@ -292,6 +292,42 @@ describe('a composed salon', () => {
     expect(lights().some(({ type }) => type === 'DirectionalLight')).toBe(true);
   });
 
+  test('draws twenty chairs as one, each where it stands, and its shadows only after something moved', async () => {
+    const { composer, compose, context } = open();
+    await compose(SALON, { mode: 'game', playerIds: playersOf(20) });
+    const { group, seats } = composer.state!;
+    const lamps: THREE.SpotLight[] = [];
+    group.traverse((node) => node instanceof THREE.SpotLight && node.castShadow && lamps.push(node));
+    const drawsShadows = () => {
+      composer.beforeRender()!();
+      const wanted = lamps.map(({ shadow }) => shadow.autoUpdate || shadow.needsUpdate);
+      for (const { shadow } of lamps) shadow.needsUpdate = false;
+      return wanted;
+    };
+    expect(drawsShadows()).toEqual([true]);
+    expect(drawsShadows()).toEqual([false]);
+    seats[7]!.position.x += 0.4;
+    expect(drawsShadows()).toEqual([true]);
+
+    const drawn = new THREE.Box3();
+    const place = new THREE.Matrix4();
+    let calls = 0;
+    group.traverseVisible((node) => {
+      if (!(node instanceof THREE.Mesh) || !node.layers.test(context.camera.layers)) return;
+      calls++;
+      if (!(node instanceof THREE.InstancedMesh) || node.parent !== group) return;
+      node.geometry.computeBoundingBox();
+      for (let index = 0; index < node.count; index++) {
+        node.getMatrixAt(index, place);
+        drawn.union(node.geometry.boundingBox!.clone().applyMatrix4(place));
+      }
+    });
+    const space = new THREE.Box3();
+    for (const seat of seats) space.union(solidBounds(seat));
+    for (const end of ['min', 'max'] as const) expect(drawn[end].distanceTo(space[end])).toBeLessThan(0.01);
+    expect(calls).toBeLessThan(80);
+  });
+
   test('stays when a room is to be looked at that it doesn’t have', async () => {
     const { composer, compose } = open();
     await compose(SALON, { inspect: { id: 'interior-walnut', mode: 'room' } });

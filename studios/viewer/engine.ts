@@ -3,6 +3,7 @@ import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import { clamp } from '../../shared/values';
 import { createCameraNavigation } from '../runtime/camera-navigation';
 import { createSparseViewNavigation, type SparseViewNavigation } from '../runtime/sparse-view';
+import { createStillShadows } from '../runtime/still-shadows';
 import type { GuardedControls } from './camera-presets';
 import { viewer } from './state';
 
@@ -18,6 +19,8 @@ export interface Engine {
 const GROUND = 0x0a1224;
 
 const lessMotion = matchMedia('(prefers-reduced-motion: reduce)');
+
+const keepShadows = createStillShadows();
 
 let nextFrame = 0;
 let lastFrame = 0;
@@ -116,6 +119,8 @@ export function drawFrame(step = 0): void {
     scene.fog.near = camera.position.distanceTo(controls.target) + size * 0.3;
     scene.fog.far = scene.fog.near + size * 2.5;
   }
+  scene.updateMatrixWorld();
+  keepShadows(scene);
   renderer.render(scene, camera);
 }
 

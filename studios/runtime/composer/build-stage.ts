@@ -12,6 +12,7 @@ import type { LibraryItem } from '../../../shared/object-registry';
 import type { StudioConfiguration, ThemeKey } from '../../../shared/protocol/studio';
 import type { LibraryContext } from '../offers';
 import { createRoomContext } from '../room-context';
+import { createStillShadows } from '../still-shadows';
 import { decorationSelections, supportOf } from './decor-layout';
 import { releaseGameCutaway } from './game-cutaway';
 import { type Recipe, seatModel } from './recipe';
@@ -36,11 +37,13 @@ function emptyStage({ key, ...recipe }: Recipe, wanted: StudioConfiguration): St
     seatPrototypes: new Map(),
     seatIds: [],
     seats: [],
+    crowd: [],
     decorEntries: [],
     gameRadius: { x: 0, z: 0 },
     hostLights: [],
     visibility: new Map(),
     roomView: 'auto',
+    keepShadows: createStillShadows(),
   };
 }
 

@@ -4,6 +4,7 @@ import type { LibraryContext, NaturalView } from '../offers';
 import { hangBackdrop } from './backdrop';
 import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
 import { syncSeatPoses } from './seat-copies';
+import { arrangeCrowd } from './seat-crowd';
 import type { Stage } from './stage';
 import { FLOOR_Y, settingsOf } from './stage';
 import { surfacePoint } from './surface-point';
@@ -68,6 +69,9 @@ function advance(
   // The land belongs to the view from outside; otherwise the room is an island in the dark.
   if (roomContext && view !== 'interior' && view !== 'exterior') roomContext.root.visible = false;
   syncSeatPoses(stage);
+  stage.group.updateMatrixWorld();
+  arrangeCrowd(stage);
+  stage.keepShadows(stage.group);
 }
 
 /** Remembers how the page had a node before it is put out of sight. */

@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { gatherSeats, releaseCrowd } from './seat-crowd';
 import type { SeatPrototype, Stage } from './stage';
 
 const nodesBelow = (root: Object3D): Object3D[] => {
@@ -10,6 +11,7 @@ const nodesBelow = (root: Object3D): Object3D[] => {
 };
 
 export function removeSeatCopies(stage: Stage): void {
+  releaseCrowd(stage);
   for (const seat of stage.seats) {
     seat.parent?.remove(seat);
     // Geometry and paint belong to the model; the places of its stitches were copied.
@@ -33,6 +35,7 @@ export function buildSeatClones(stage: Stage): void {
     stage.seats.push(copy);
     prototype.clones.push(nodesBelow(copy));
   }
+  for (const prototype of stage.seatPrototypes.values()) gatherSeats(stage, prototype);
   syncSeatPoses(stage, true);
 }
 

@@ -10,7 +10,9 @@ import type {
 } from '../../../shared/protocol/studio';
 import type { DecorEntry, NaturalView } from '../offers';
 import type { RoomContext } from '../room-context';
+import type { createStillShadows } from '../still-shadows';
 import type { GameCutaway } from './game-cutaway';
+import type { CrowdPart } from './seat-crowd';
 import type { SeatShape } from './seat-ring';
 
 /** The floor of the table pages. Everything composed stands on it. */
@@ -77,6 +79,8 @@ export interface Stage {
   seatPrototypes: Map<string, SeatPrototype>;
   seatIds: (string | undefined)[];
   seats: Object3D[];
+  /** What draws them. */
+  crowd: CrowdPart[];
   decorEntries: PlacedDecor[];
 
   /** Under a salon without a room. */
@@ -95,6 +99,7 @@ export interface Stage {
   roomContext?: RoomContext;
   roomView: NaturalView;
   gameCutaway?: GameCutaway;
+  keepShadows: ReturnType<typeof createStillShadows>;
 }
 
 /** Settings of a model on this stage. */
