@@ -93,6 +93,8 @@ export interface Room {
   /** The element that shows the canvas, while there is one. */
   host?: HTMLElement;
   mode: RoomMode;
+  /** The mode for which the camera was last put in its place. */
+  cameraMode?: RoomMode;
   game?: GameView;
   /** A game on a narrow window: the long side of the table runs up the screen. */
   isPortrait: boolean;
@@ -143,6 +145,9 @@ export interface Room {
   /** Between the centres of the two piles of a game, in metres. */
   pileDistance: number;
 
+  /** The animation frame that has been asked for, else 0, and the time of the last one that was drawn. */
+  frame: number;
+  lastDrawn: number;
   budget: RenderBudget;
   device: DeviceStatus;
   quality: QualityDecision;
