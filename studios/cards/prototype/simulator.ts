@@ -58,7 +58,7 @@ const home = () => html`<div class="sim-home">
 
 const base = (colour: string, portrait: string, name: string, lines: [string, string?][], badge?: string) =>
   html`<div class="base ${colour}">
-    <div class="medallion">${picture(portrait)}${badge && html`<span class="badge">${badge}</span>`}</div>
+    <div class="medallion">${picture(portrait)}${badge && html`<span class="call">${badge}</span>`}</div>
     <b>${name}</b>
     ${lines.map(([text, style = '']) => html`<small class="${style}">${text}</small>`)}
   </div>`;
@@ -66,11 +66,11 @@ const base = (colour: string, portrait: string, name: string, lines: [string, st
 const board = () => html`<div class="sim-halves">
   <div class="sim-board">
     ${base('red', 'texImg_karim', 'Karim', [['🂠🂠 Éventail privé'], ['😂 💬 🎙️']], '🔥 TINKA!')}
-    ${base('blue on-turn', 'texImg_amina', 'Amina', [['🂠🂠🂠 Éventail privé'], ['⏱️ SON TOUR (42s)', 'turn']])}
+    ${base('blue has-turn', 'texImg_amina', 'Amina', [['🂠🂠🂠 Éventail privé'], ['⏱️ SON TOUR (42s)', 'turn']])}
     <div class="hub">
       ${picture('texImg_pimlo', 'figure')}
       <span class="alarm">⚠️ PÉNALITÉ CUMULÉE : +6 CARTES</span>
-      <div class="piles">
+      <div class="stacks">
         <span>${picture('texCard_joker_red', 'card')}<small>BANQUE (37)</small></span>
         <span>${picture('texCard_jack_club', 'card')}<small>RÉF : VALET ♣</small></span>
       </div>
@@ -79,7 +79,7 @@ const board = () => html`<div class="sim-halves">
     ${base('violet', 'texImg_sofia', 'Sofia', [['🏆 ZOBRA (Qualifiée)'], ['👁️ Observe en lecture seule']])}
     ${base('green', 'texImg_lucas', `Vous (${appState.profile.pseudo})`, [['👍 😂 🔥 ❤️'], ['🎙️ Micro | 🔊 Écoute']])}
     <div class="strip">
-      <div class="fan">
+      <div class="cards-held">
         ${['texCard_ace_spade', 'texCard_seven_heart', 'texCard_jack_club'].map((id) => picture(id, 'card'))}
       </div>
       ${jump('game', 'btn primary', '▶️ PLAY (JOUER)')}

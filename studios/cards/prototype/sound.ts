@@ -43,6 +43,8 @@ const levelOf = (kind: SoundKind) =>
 /** Plays an effect made on the spot. A machine without sound plays on in silence. */
 export function playSynthSound(kind: SoundKind): void {
   try {
+    // Browsers hold back what sounds before the first tap, and would play it late.
+    if (navigator.userActivation?.hasBeenActive === false) return;
     audioCtx ??= new AudioContext();
     if (audioCtx.state === 'suspended') audioCtx.resume().catch(() => {});
     const { wave, start, course, stop } = RECIPES[kind];
