@@ -3,6 +3,7 @@ import { BACK_WEAVE, CLASSIC_BACKS, PRINTED_BACKS, TIER_BACKS } from './backs';
 import type { Drawing } from './draw';
 import { CLOTHS, HOME_SCREEN_ICON, ICON, SUIT_SIGNS } from './emblems';
 import { FACES } from './faces';
+import { FIGURE_HEIGHT, FIGURE_WIDTH, FIGURES } from './figures';
 import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
 import { PEOPLE_ATLAS } from './portraits';
@@ -48,6 +49,9 @@ export const PICTURES: Picture[] = [
   ...named({ ...FACES, ...CLASSIC_BACKS }, (name) => `assets/cards/${name}.webp`, CARD),
   ...named(TIER_BACKS, (name) => `studios/cards/backs/${name}.png`, CARD),
   ...named(SPECIAL_FACES, (name) => `studios/cards/images/texCard_${name}.jpeg`, CARD),
+  ...named(FIGURES, (name) => `studios/cards/images/texImg_${name}.png`, {
+    ...{ width: FIGURE_WIDTH, height: FIGURE_HEIGHT },
+  }),
   ...named(
     { ...PRINTED_BACKS, ...CLOTHS, ...SUIT_SIGNS, icon: ICON, 'game-card-weave': BACK_WEAVE },
     (name) => `assets/${name}.svg`,
