@@ -6,6 +6,8 @@ import { asRecord, isRecord } from '../../shared/values';
 import { page } from '../page';
 import '../runtime/scroll-gestures';
 import { CARD, type CardMesh, FRONT, kvCardModels } from './models';
+import { preparePictures } from './pictures';
+import { release } from './release';
 
 interface CardStudioConfig {
   tier: string;
@@ -71,12 +73,6 @@ async function loadFaces(anisotropy: number): Promise<Map<string, THREE.Texture>
   return new Map(await Promise.all(loaded));
 }
 
-/** What the models are painted with has to be there before the first of them is built. */
-async function preparePictures(): Promise<void> {
-  const pictures = Array.from(document.images, (image) => image.decode());
-  await Promise.allSettled([...pictures, document.fonts.load('bold 26px Inter')]);
-}
-
 async function start(): Promise<void> {
   await preparePictures();
   const canvas = document.querySelector('canvas')!;
@@ -138,11 +134,7 @@ async function start(): Promise<void> {
 
   function releaseItem(): void {
     scene.remove(item);
-    item.traverse((node) => {
-      if (!(node instanceof THREE.Mesh)) return;
-      node.geometry.dispose();
-      for (const material of new Set([node.material].flat())) material.dispose();
-    });
+    release(item);
   }
 
   function show(changes: Partial<CardStudioConfig>): void {

@@ -1,3 +1,4 @@
+import { clamp } from './angles';
 import { type Accessory, CHARACTERS_3D, type Character3D } from './figures';
 
 export const ANIMATIONS = ['idle', 'attack', 'shield', 'victory', 'laugh'] as const;
@@ -33,8 +34,6 @@ export interface Studio3D {
   autoRotate: boolean;
   cameraDist: number;
   isDragging: boolean;
-  lastPointerX: number;
-  lastPointerY: number;
   /** Where the animations begin, on the clock of the frames. */
   clockStart: number;
 }
@@ -65,16 +64,12 @@ export const studio3dState: Studio3D = {
   autoRotate: false,
   cameraDist: 6.8,
   isDragging: false,
-  lastPointerX: 0,
-  lastPointerY: 0,
   clockStart: performance.now(),
 };
 
 /** Puts the figure back; what it wears and plays stays. */
 export const resetPose = (character: Character3D) =>
   Object.assign(perCharState[character.id]!, atRest(character));
-
-export const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 const clampedTurn = (degrees: number) => clamp(Math.round(degrees), -45, 45);
 

@@ -34,13 +34,14 @@ export function relief(pixels: Pixels, width: number): Pixels {
     const span = Math.max(1, right - left);
     for (let x = 0; x < width; x++) {
       const at = start + x * PIXEL;
-      const [red, green, blue, alpha] = pixels.subarray(at, at + PIXEL) as unknown as number[];
+      const alpha = pixels[at + ALPHA]!;
+      heights[at + ALPHA] = 255;
+      if (alpha <= 20) continue;
       const across = (2 * (x - left)) / span - 1;
       const dome = Math.sqrt(Math.max(0, 1 - 0.88 * across ** 2));
-      const light = (0.299 * red! + 0.587 * green! + 0.114 * blue!) / 255;
-      const height = alpha! <= 20 ? 0 : Math.min(255, Math.round((0.78 * dome + 0.22 * light) * alpha!));
+      const light = (0.299 * pixels[at]! + 0.587 * pixels[at + 1]! + 0.114 * pixels[at + 2]!) / 255;
+      const height = Math.min(255, Math.round((0.78 * dome + 0.22 * light) * alpha));
       heights.fill(height, at, at + ALPHA);
-      heights[at + ALPHA] = 255;
     }
   }
   return heights;

@@ -1,0 +1,79 @@
+import * as THREE from 'three';
+import { moodOf, reflections } from '../../../objects/kit/light';
+
+type Point = [x: number, y: number, z: number];
+
+interface Plan {
+  fov: number;
+  eye: Point;
+  ambient: number;
+  /** Colour, power and place of each lamp. */
+  lamps: [colour: number, power: number, ...at: Point][];
+  /** The size until the stage is seen for the first time. */
+  smallest: [width: number, height: number];
+  /** How the renderer turns light into colours. */
+  colours: Pick<THREE.WebGLRenderer, 'outputEncoding' | 'toneMapping' | 'toneMappingExposure'>;
+}
+
+export interface Stage {
+  camera: THREE.PerspectiveCamera;
+  /** Everything that stands on the stage. */
+  group: THREE.Group;
+  /** What a part under this point of the window, or what it belongs to, is tagged with. */
+  pick(x: number, y: number, tag: string): string | undefined;
+  /** Costs nothing while the stage can't be seen. */
+  render(): void;
+}
+
+/** Puts a stage into a container, behind the controls that lie there. Fails where there are no 3D graphics. */
+export function openStage(container: HTMLElement, plan: Plan): Stage {
+  const renderer = new THREE.WebGLRenderer({ antialias: true, alpha: true });
+  renderer.setPixelRatio(Math.min(devicePixelRatio || 1, 2));
+  Object.assign(renderer, plan.colours);
+  const canvas = renderer.domElement;
+  container.prepend(canvas);
+
+  const scene = new THREE.Scene();
+  scene.environment = reflections(THREE, renderer, moodOf('studio'));
+  scene.add(new THREE.AmbientLight(0xffffff, plan.ambient));
+  for (const [colour, power, ...at] of plan.lamps) {
+    const lamp = new THREE.DirectionalLight(colour, power);
+    lamp.position.set(...at);
+    scene.add(lamp);
+  }
+  const group = new THREE.Group();
+  scene.add(group);
+  const camera = new THREE.PerspectiveCamera(plan.fov, 1, 0.1, 100);
+  camera.position.set(...plan.eye);
+
+  function render(): void {
+    if (container.clientWidth) renderer.render(scene, camera);
+  }
+
+  function fit(width: number, height: number): void {
+    camera.aspect = width / height;
+    camera.updateProjectionMatrix();
+    renderer.setSize(width, height, false);
+    render();
+  }
+
+  const [width, height] = plan.smallest;
+  fit(width, height);
+  new ResizeObserver(() => {
+    if (container.clientWidth) fit(container.clientWidth, container.clientHeight);
+  }).observe(container);
+
+  const ray = new THREE.Raycaster();
+  return {
+    ...{ camera, group, render },
+    pick(x, y, tag) {
+      const { left, top, width, height } = canvas.getBoundingClientRect();
+      ray.setFromCamera({ x: (2 * (x - left)) / width - 1, y: 1 - (2 * (y - top)) / height }, camera);
+      for (const hit of ray.intersectObject(group, true)) {
+        for (let part: THREE.Object3D | null = hit.object; part; part = part.parent)
+          if (part.userData[tag]) return part.userData[tag];
+      }
+      return undefined;
+    },
+  };
+}
