@@ -12,6 +12,7 @@ import {
   times,
   within,
 } from './draw';
+import { CLOTH } from './palette';
 import { SUITS, type Suit, suitAt } from './suits';
 
 /**
@@ -299,3 +300,21 @@ export const FIGURES: Record<string, Drawing> = {
   lucas: figure(lucas),
   karim: figure(karim),
 };
+
+/** All of them side by side in the light of the stage. */
+export const LINE_UP = picture(
+  1000,
+  480,
+  rect(0, 0, 1000, 480, 0, CLOTH) +
+    oval(500, 210, 470, 230, '#223372') +
+    oval(500, 220, 330, 180, '#30438A') +
+    [sofia, amina, pimlo, lucas, karim]
+      .map((drawing, index) => {
+        const x = 112 + index * 194;
+        const y = 448 - 14 * Math.abs(index - 2);
+        return (
+          oval(x, y, 78, 13, '#0A1230') + place(x - AXIS * 0.76, y - FIGURE_HEIGHT * 0.76 + 2, 0.76, drawing)
+        );
+      })
+      .join(''),
+);

@@ -40,10 +40,8 @@ function pedestal(isSelected: boolean): THREE.Mesh {
   return mesh(ring, metal, 0, -1.58, 0);
 }
 
-const gold = () =>
-  new THREE.MeshStandardMaterial({ color: '#F59E0B', roughness: 0.2, metalness: 0.85 });
-const felt = () =>
-  new THREE.MeshStandardMaterial({ color: '#0F172A', roughness: 0.4, metalness: 0.3 });
+const gold = () => new THREE.MeshStandardMaterial({ color: '#F59E0B', roughness: 0.2, metalness: 0.85 });
+const felt = () => new THREE.MeshStandardMaterial({ color: '#0F172A', roughness: 0.4, metalness: 0.3 });
 const led = () =>
   new THREE.MeshStandardMaterial({
     color: '#38BDF8',

@@ -27,10 +27,13 @@ export interface Stage {
 
 /** Puts a stage into a container, behind the controls that lie there. Fails where there are no 3D graphics. */
 export function openStage(container: HTMLElement, plan: Plan): Stage {
-  const renderer = new THREE.WebGLRenderer({ antialias: true, alpha: true });
+  const canvas = document.createElement('canvas');
+  // The library would complain to the console first.
+  const context = canvas.getContext('webgl2', { antialias: true });
+  if (!context) throw new Error('No 3D graphics here.');
+  const renderer = new THREE.WebGLRenderer({ canvas, context, alpha: true });
   renderer.setPixelRatio(Math.min(devicePixelRatio || 1, 2));
   Object.assign(renderer, plan.colours);
-  const canvas = renderer.domElement;
   container.prepend(canvas);
 
   const scene = new THREE.Scene();
@@ -50,7 +53,7 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
     if (container.clientWidth) renderer.render(scene, camera);
   }
 
-  function fit(width: number, height: number): void {
+  function resize(width: number, height: number): void {
     camera.aspect = width / height;
     camera.updateProjectionMatrix();
     renderer.setSize(width, height, false);
@@ -58,9 +61,9 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
   }
 
   const [width, height] = plan.smallest;
-  fit(width, height);
+  resize(width, height);
   new ResizeObserver(() => {
-    if (container.clientWidth) fit(container.clientWidth, container.clientHeight);
+    if (container.clientWidth) resize(container.clientWidth, container.clientHeight);
   }).observe(container);
 
   const ray = new THREE.Raycaster();

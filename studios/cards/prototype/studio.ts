@@ -25,6 +25,7 @@ import {
   studio3dState,
 } from './poses';
 import { playSynthSound } from './sound';
+import { tellWithout3D } from './without-3d';
 
 /** There once the 3D library has come, and never where it doesn't. */
 let stages: typeof import('./figure-stages') | undefined;
@@ -221,9 +222,7 @@ function wireFigure(): void {
     studio3dState.equippedCharId = studio3dState.selectedCharId;
     rebuild3DScenes();
     playSynthSound('zobra');
-    setPimloSpeech(
-      `Personnage 3D « ${equipped().name} » équipé sur ton profil et sur la table de jeu !`,
-    );
+    setPimloSpeech(`Personnage 3D « ${equipped().name} » équipé sur ton profil et sur la table de jeu !`);
   });
 }
 
@@ -251,14 +250,12 @@ async function initAll3DWhenLoaded(): Promise<void> {
   switchTab('avatars3d');
   const containers = [byId('studio3dCanvasWrapper'), byId('tableMini3dContainer')] as const;
   try {
-    const [loaded] = await Promise.all([import('./figure-stages'), preparePictures()]);
-    loaded.openStages(...containers);
-    stages = loaded;
-    rebuild3DScenes();
+    [stages] = await Promise.all([import('./figure-stages'), preparePictures()]);
+    stages.openStages(...containers);
   } catch {
-    // The table plays on without figures.
-    for (const container of containers) container.classList.add('without-3d');
+    for (const container of containers) tellWithout3D(container);
   }
+  rebuild3DScenes();
 }
 
 export function startStudio(): void {

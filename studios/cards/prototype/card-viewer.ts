@@ -1,0 +1,220 @@
+import { CARD_TIERS } from '../../../shared/catalog-tiers';
+import { html } from '../../../shared/markup';
+import { preparePictures } from '../pictures';
+import { SPECIAL_CARDS_3D } from '../specials';
+import { clamp, degrees, foldedDegrees, radians } from './angles';
+import {
+  type CardsViewMode,
+  cards3dState,
+  getActiveManipulatedItemId,
+  restingItems,
+  selectedCard,
+  selectedTier,
+} from './cards3d';
+import { onDrag } from './drag';
+import { byId, fill, onClick, onRowClick, onSlide, setPimloSpeech, setSlider, write } from './page';
+import { playSynthSound } from './sound';
+import { tellWithout3D } from './without-3d';
+
+/** What the page calls up once the 3D library is there. */
+type CardStage = typeof import('./card-stage');
+
+const activeItem = () => cards3dState.perItemTransform[getActiveManipulatedItemId()]!;
+
+const after = (text: string, mark: string) => text.slice(text.indexOf(mark) + 1).trim();
+
+function renderCards3DSidebarGrids(): void {
+  const { selectedTierId, equippedTierId, selectedCardId } = cards3dState;
+  fill(
+    'deckTiersGrid',
+    html`${CARD_TIERS.map(
+      ({ id, badge, name, desc, price }) => html`<button
+        type="button"
+        class="tier-row"
+        data-tier-id="${id}"
+        aria-pressed="${String(id === selectedTierId)}"
+      >
+        <span>
+          <span class="pill">${badge}</span>
+          <b>${after(name, '—')}</b>
+          <small>${desc}</small>
+        </span>
+        <span class="tier-price">${id === equippedTierId ? '✓ Équipé' : price.split('(')[0]}</span>
+      </button>`,
+    )}`,
+  );
+  fill(
+    'individualCards3dGrid',
+    html`${SPECIAL_CARDS_3D.map(({ id, imgId, name, rule }) => {
+      const picture = document.getElementById(imgId) as HTMLImageElement | null;
+      return html`<button
+        type="button"
+        class="spec-row"
+        data-spec-id="${id}"
+        aria-pressed="${String(id === selectedCardId)}"
+      >
+        ${picture && html`<img src="${picture.src}" alt="${name}" />`}
+        <span>
+          <b>${name}</b>
+          <small>${rule}</small>
+        </span>
+      </button>`;
+    })}`,
+  );
+}
+
+function syncCards3DSliders(): void {
+  const { yaw, pitch } = activeItem();
+  const turn = foldedDegrees(yaw);
+  setSlider('rngCard3dYaw', turn);
+  setSlider('rngCardIndPitch', degrees(pitch));
+  write('lblCardIndPitch', `${degrees(pitch)}°`);
+  const { badge, name } = selectedTier();
+  const label = cards3dState.viewMode === 'specials' ? selectedCard().name : `${badge} ${after(name, ':')}`;
+  write('badgeCard3dSelected', `Sélection : ${label} | Angle Y: ${turn}°`);
+  write('badgeCard3dSide', Math.abs(turn) > 90 ? `🔄 Verso (Dos ${badge})` : '🃏 Recto & Tranche 3D');
+}
+
+/** Turns, tilts or moves the active item by hand. */
+function place(changes: Partial<ReturnType<typeof activeItem>>): void {
+  Object.assign(activeItem(), changes);
+  syncCards3DSliders();
+}
+
+function setAutoSpin(isOn: boolean): void {
+  cards3dState.autoSpin = isOn;
+  write('btnCardAutoSpin', `Auto-Spin: ${isOn ? 'ON' : 'OFF'}`);
+}
+
+function equipTier(): void {
+  const { id, name, edgeColor, backBg } = selectedTier();
+  cards3dState.equippedTierId = id;
+  const pile = byId('btnDrawCard');
+  pile.style.borderColor = edgeColor;
+  pile.style.background = `linear-gradient(135deg, ${backBg}, #0F172A)`;
+  playSynthSound('zobra');
+  renderCards3DSidebarGrids();
+  setPimloSpeech(`Modèle de paquet & cartes « ${name} » équipé sur la table de jeu !`);
+}
+
+function wireCards({ buildCards, pickCardAtPointer, drawCards }: CardStage): void {
+  function rebuildCards3DStage(): void {
+    write('cards3dTierPill', selectedTier().name);
+    buildCards(getActiveManipulatedItemId());
+    renderCards3DSidebarGrids();
+    syncCards3DSliders();
+  }
+
+  function select(changes: Partial<typeof cards3dState>): void {
+    Object.assign(cards3dState, changes);
+    playSynthSound('card');
+    rebuildCards3DStage();
+  }
+
+  const modes: Record<CardsViewMode, string> = {
+    specials: 'btnCards3dModeSpecials',
+    decks: 'btnCards3dModeDecks',
+    tiers: 'btnCards3dModeTiers',
+  };
+  function setModeUI(mode: CardsViewMode): void {
+    cards3dState.viewMode = mode;
+    for (const [name, id] of Object.entries(modes)) byId(id).ariaPressed = String(name === mode);
+  }
+  for (const [mode, id] of Object.entries(modes) as [CardsViewMode, string][])
+    onClick(id, () => {
+      setModeUI(mode);
+      rebuildCards3DStage();
+    });
+
+  onDrag(byId('cards3dCanvasWrapper'), {
+    press(x, y) {
+      cards3dState.isDragging = true;
+      setAutoSpin(false);
+      const hit = cards3dState.soloFocus ? undefined : pickCardAtPointer(x, y);
+      if (hit)
+        select(cards3dState.viewMode === 'specials' ? { selectedCardId: hit } : { selectedTierId: hit });
+    },
+    move(dx, dy) {
+      const { yaw, pitch } = activeItem();
+      place({ yaw: yaw + 0.018 * dx, pitch: clamp(pitch + 0.012 * dy, -1.1, 1.1) });
+    },
+    release() {
+      cards3dState.isDragging = false;
+    },
+  });
+
+  onClick('btnCardFocusToggle', () => {
+    cards3dState.soloFocus = !cards3dState.soloFocus;
+    rebuildCards3DStage();
+  });
+  onClick('btnCardFlip180', () => {
+    playSynthSound('card');
+    place({ yaw: activeItem().yaw + Math.PI });
+  });
+  onSlide('rngCard3dYaw', (value) => {
+    setAutoSpin(false);
+    place({ yaw: radians(value) });
+  });
+  onSlide('rngDeckFanOpen', (value) => {
+    cards3dState.fanOpenPct = value;
+    if (cards3dState.viewMode === 'decks') rebuildCards3DStage();
+    else
+      for (const { id, defaultX } of SPECIAL_CARDS_3D)
+        cards3dState.perItemTransform[id]!.x = defaultX * (1 + (0.35 * (value - 35)) / 100);
+  });
+  onClick('btnCardAutoSpin', () => setAutoSpin(!cards3dState.autoSpin));
+  onClick('btnCardResetAll', () => {
+    Object.assign(cards3dState, { perItemTransform: restingItems(), soloFocus: false });
+    rebuildCards3DStage();
+  });
+
+  /** A card moves from where it rests; a tier from the middle. */
+  const base = () => (cards3dState.viewMode === 'specials' ? selectedCard() : { defaultX: 0, defaultY: 0 });
+  onSlide('rngCardIndX', (value) => {
+    write('lblCardIndX', (value / 100).toFixed(2));
+    activeItem().x = base().defaultX + value / 100;
+  });
+  onSlide('rngCardIndY', (value) => {
+    write('lblCardIndY', (value / 100).toFixed(2));
+    activeItem().y = base().defaultY + value / 100;
+  });
+  onSlide('rngCardIndPitch', (value) => place({ pitch: radians(value) }));
+
+  onRowClick('deckTiersGrid', '.tier-row', ({ dataset }) => select({ selectedTierId: dataset.tierId! }));
+  onRowClick('individualCards3dGrid', '.spec-row', ({ dataset }) => {
+    if (cards3dState.viewMode === 'decks') setModeUI('specials');
+    select({ selectedCardId: dataset.specId! });
+  });
+  onClick('btnEquipCardTierOnTable', equipTier);
+
+  function animateCards3DLoop(now: number): void {
+    requestAnimationFrame(animateCards3DLoop);
+    if (cards3dState.autoSpin && !cards3dState.isDragging) place({ yaw: activeItem().yaw + 0.016 });
+    drawCards(now / 1000);
+  }
+  rebuildCards3DStage();
+  requestAnimationFrame(animateCards3DLoop);
+}
+
+/** The cards are painted with pictures of the page, so these come first. */
+async function startCards(container: HTMLElement): Promise<void> {
+  try {
+    const [stage] = await Promise.all([import('./card-stage'), preparePictures()]);
+    stage.openCardStage(container);
+    wireCards(stage);
+  } catch {
+    // The table plays on without models of its cards.
+    tellWithout3D(container);
+  }
+}
+
+/** The 3D library comes when somebody first looks at the cards. */
+export function initCards3DEvents(): void {
+  const container = byId('cards3dCanvasWrapper');
+  const observer = new ResizeObserver(() => {
+    if (!container.clientWidth) return;
+    observer.disconnect();
+    startCards(container);
+  });
+  observer.observe(container);
+}
