@@ -4,6 +4,7 @@ import { page } from '../page';
 import { moveLights } from '../tables/lights';
 import { clearAround } from './bare-salon';
 import { isMesh } from './camera-navigation';
+import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
 import { bridge, keepPace } from './state';
 import { constrainLegacyNavigation, isNavigationActive } from './view-limits';
@@ -95,22 +96,15 @@ export function watchGraphicsCard(): void {
   const stats = page.kvStudioGPUstats;
   const gl = page.renderer!.getContext() as WebGL2RenderingContext;
   if (!gl.fenceSync) return;
-  let fence: WebGLSync | null = null;
+  const fence = frameFence(gl);
 
   page.kvStudioFrameReady = () => {
-    if (!fence) return true;
-    if (gl.clientWaitSync(fence, 0, 0) === gl.TIMEOUT_EXPIRED) {
-      stats.waits++;
-      return false;
-    }
-    gl.deleteSync(fence);
-    fence = null;
-    return true;
+    const isReady = fence.isReady();
+    if (!isReady) stats.waits++;
+    return isReady;
   };
   page.kvStudioAfterFrame = () => {
-    gl.deleteSync(fence);
-    fence = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
-    gl.flush();
+    fence.set();
     stats.frames++;
   };
 }

@@ -1,5 +1,3 @@
-export const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
-
 export const radians = (degrees: number) => (degrees * Math.PI) / 180;
 export const degrees = (angle: number) => Math.round((angle * 180) / Math.PI);
 

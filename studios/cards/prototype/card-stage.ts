@@ -20,8 +20,8 @@ export function openCardStage(container: HTMLElement): void {
     ],
     colours: {
       outputEncoding: THREE.sRGBEncoding,
-      toneMapping: THREE.LinearToneMapping,
-      toneMappingExposure: 0.6,
+      toneMapping: THREE.ACESFilmicToneMapping,
+      toneMappingExposure: 1,
     },
   });
 }
@@ -69,15 +69,19 @@ export const pickCardAtPointer = (x: number, y: number) => stage?.pick(x, y, 'ca
 /** Draws the cards as they lie at this second. */
 export function drawCards(timeSec: number): void {
   if (!stage) return;
-  const { soloFocus, perItemTransform } = cards3dState;
+  const { viewMode, soloFocus, perItemTransform } = cards3dState;
   const { sin } = Math;
+  let layer = 0;
   for (const [id, item] of cardMeshMap) {
+    // The rows of cards overlap: the lower one lies on the upper one.
+    layer += 0.002;
     const { x, y, z, yaw, pitch } = perItemTransform[id]!;
     if (soloFocus) item.position.set(0, 0.06 * sin(2 * timeSec), 0);
-    else item.position.set(x, y + 0.05 * sin(2 * timeSec + x), z);
+    else item.position.set(x, y + 0.05 * sin(2 * timeSec + x), z + layer);
     item.scale.setScalar(soloFocus ? 1.38 : 0.95);
     item.rotation.set(pitch, yaw, 0);
   }
-  stage.camera.position.z = soloFocus ? 4.4 : 7.4;
+  if (soloFocus) stage.look(4.4);
+  else stage.look(7.4, viewMode === 'specials' ? 1.6 : 2.15);
   stage.render();
 }

@@ -1,8 +1,9 @@
 import { CARD_TIERS } from '../../../shared/catalog-tiers';
 import { html } from '../../../shared/markup';
+import { clamp } from '../../../shared/values';
 import { preparePictures } from '../pictures';
 import { SPECIAL_CARDS_3D } from '../specials';
-import { clamp, degrees, foldedDegrees, radians } from './angles';
+import { degrees, foldedDegrees, radians } from './angles';
 import {
   type CardsViewMode,
   cards3dState,

@@ -74,7 +74,8 @@ export function drawFigures(timeSec: number): void {
     miniRootGroup.position.setX(0).setZ(0);
     miniRootGroup.scale.setScalar(1.1);
   }
-  studioStage?.camera.position.setZ(sceneViewMode === 'solo' ? Math.min(5.2, cameraDist) : cameraDist);
+  if (sceneViewMode === 'solo') studioStage?.look(Math.min(5.2, cameraDist));
+  else studioStage?.look(cameraDist, 1.65);
   studioStage?.render();
   miniStage?.render();
 }

@@ -1,4 +1,4 @@
-import { clamp } from './angles';
+import { clamp } from '../../../shared/values';
 import { type Accessory, CHARACTERS_3D, type Character3D } from './figures';
 
 export const ANIMATIONS = ['idle', 'attack', 'shield', 'victory', 'laugh'] as const;

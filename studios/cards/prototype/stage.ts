@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { moodOf, reflections } from '../../../objects/kit/light';
+import { frameFence } from '../../runtime/frame-fence';
 
 type Point = [x: number, y: number, z: number];
 
@@ -16,12 +17,13 @@ interface Plan {
 }
 
 export interface Stage {
-  camera: THREE.PerspectiveCamera;
   /** Everything that stands on the stage. */
   group: THREE.Group;
+  /** From how far one looks. A stage that is narrower than this (width by height) shows everything smaller. */
+  look(distance: number, narrowest?: number): void;
   /** What a part under this point of the window, or what it belongs to, is tagged with. */
   pick(x: number, y: number, tag: string): string | undefined;
-  /** Costs nothing while the stage can't be seen. */
+  /** Costs nothing while the stage can't be seen or the last picture isn't finished. */
   render(): void;
 }
 
@@ -49,8 +51,11 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
   const camera = new THREE.PerspectiveCamera(plan.fov, 1, 0.1, 100);
   camera.position.set(...plan.eye);
 
+  const fence = frameFence(context);
   function render(): void {
-    if (container.clientWidth) renderer.render(scene, camera);
+    if (!container.clientWidth || !fence.isReady()) return;
+    renderer.render(scene, camera);
+    fence.set();
   }
 
   function resize(width: number, height: number): void {
@@ -68,7 +73,12 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
 
   const ray = new THREE.Raycaster();
   return {
-    ...{ camera, group, render },
+    ...{ group, render },
+    look(distance, narrowest = 0) {
+      camera.position.z = distance;
+      camera.zoom = narrowest ? Math.min(1, camera.aspect / narrowest) : 1;
+      camera.updateProjectionMatrix();
+    },
     pick(x, y, tag) {
       const { left, top, width, height } = canvas.getBoundingClientRect();
       ray.setFromCamera({ x: (2 * (x - left)) / width - 1, y: 1 - (2 * (y - top)) / height }, camera);
