@@ -1,3 +1,4 @@
+import { initCards3DEvents } from './card-viewer';
 import { startTutorialDrill } from './drills';
 import { wireFrame } from './frame';
 import { wireLobby } from './lobby';
@@ -6,6 +7,7 @@ import { fill, onClick, onRender } from './page';
 import { wireSimulator } from './simulator';
 import { renderLobbyAndSocial, wireSocial } from './social';
 import type { DrillId } from './state';
+import { startStudio } from './studio';
 import { renderGameTable, wireTable } from './table';
 import { archTab } from './tabs/arch';
 import { avatars3dTab } from './tabs/avatars3d';
@@ -39,6 +41,8 @@ for (const button of document.querySelectorAll<HTMLElement>('.tutorial-launch-bt
   button.addEventListener('click', () => startTutorialDrill(button.dataset.drill as DrillId));
 }
 wireSocial();
+startStudio();
+initCards3DEvents();
 wireSimulator();
 
 startNewMatch(false);

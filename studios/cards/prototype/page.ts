@@ -77,6 +77,11 @@ export function switchTab(tabId: TabId): void {
   }
 }
 
+/** Shows a tab of the page's own accord; whoever has begun to do something here is left in peace. */
+export function openAtStart(tabId: TabId): void {
+  if (!navigator.userActivation.hasBeenActive) switchTab(tabId);
+}
+
 export interface DialogAction {
   label: string;
   /** `primary`, `danger` or `success`; a plain button without. */

@@ -9,6 +9,7 @@ import {
   onClick,
   onRowClick,
   onSlide,
+  openAtStart,
   setPimloSpeech,
   setSlider,
   switchTab,
@@ -247,7 +248,7 @@ function animate3DLoop(now: number): void {
 
 /** The figures are made from the portraits, so these come first. */
 async function initAll3DWhenLoaded(): Promise<void> {
-  switchTab('avatars3d');
+  openAtStart('avatars3d');
   const containers = [byId('studio3dCanvasWrapper'), byId('tableMini3dContainer')] as const;
   try {
     [stages] = await Promise.all([import('./figure-stages'), preparePictures()]);
