@@ -1,4 +1,4 @@
-import type { InstancedMesh, Mesh, Object3D, Texture } from 'three';
+import type { Mesh, Object3D, Texture } from 'three';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { CameraPreset, ModelSettings, ToolValue } from '../shared/object-registry';
@@ -101,19 +101,38 @@ describe('in a salon', () => {
     },
   );
 
-  test('a seat is copied around the table with all its parts', () => {
-    const { root } = create('atelier-seats-13', { presentation: 'object' });
-    const copy = root.clone(true);
-    expect(boundsOf(copy)).toEqual(boundsOf(root));
-    const stitches = (seat: Object3D) => {
-      const counts: number[] = [];
-      seat.traverse(
-        (node) => 'isInstancedMesh' in node && counts.push((node as InstancedMesh).instanceMatrix.count),
-      );
-      return counts;
-    };
-    expect(stitches(copy)).toEqual(stitches(root));
-    expect(stitches(copy)[0]).toBeGreaterThan(20);
+  /** What the graphics card has to do for an object and for its shadow. */
+  function costOf(root: Object3D) {
+    const cost = { calls: 0, triangles: 0 };
+    root.traverseVisible((node) => {
+      if (!('isMesh' in node)) return;
+      const { geometry, castShadow } = node as Mesh;
+      const times = castShadow ? 2 : 1;
+      cost.calls += times;
+      cost.triangles += (times * (geometry.index ?? geometry.attributes.position!).count) / 3;
+    });
+    return cost;
+  }
+
+  test.each(placed('furniture'))('twenty of %s are no burden to a phone', (id) => {
+    const { calls, triangles } = costOf(create(id, { presentation: 'object' }).root);
+    expect(calls).toBeLessThanOrEqual(3);
+    expect(triangles).toBeLessThanOrEqual(3000);
+  });
+
+  test('a seat is drawn as one, comes apart on request, and closes again', () => {
+    const seat = create('atelier-seats-10', { presentation: 'object' });
+    const closed = costOf(seat.root);
+    seat.configure({ explodedView: true });
+    settle(seat);
+    const opened = costOf(seat.root);
+    expect(opened.triangles).toBe(closed.triangles);
+    expect(opened.calls).toBeGreaterThan(closed.calls);
+    seat.configure({ explodedView: false, showCushionAndOttoman: false });
+    for (let again = 0; again < 4; again++) settle(seat);
+    const bare = costOf(seat.root);
+    expect(bare.calls).toBe(closed.calls);
+    expect(bare.triangles).toBeLessThan(closed.triangles);
   });
 
   test.each(placed('interior'))('%s has a floor and leaves its front half to the table', (id) => {

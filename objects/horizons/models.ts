@@ -1,6 +1,10 @@
 import type { ModelTexts, Palette } from '../kit/model';
 import type { RoomLook } from '../rooms/models';
-import type { SeatLook } from '../seats/models';
+import { aviaryChair } from '../seats/aviary-chair';
+import { caravanCushions } from '../seats/caravan-cushions';
+import type { SeatDesign } from '../seats/draw';
+import { shipWheel } from '../seats/ship-wheel';
+import { wagonBench } from '../seats/wagon-bench';
 import type { TableLook } from '../tables/models';
 
 /** A piece that stands beside the table; `shape` picks one of the variants of its category. */
@@ -20,7 +24,7 @@ interface HorizonTexts extends ModelTexts {
 export type HorizonModel = HorizonTexts &
   (
     | { kind: 'table'; look: TableLook }
-    | { kind: 'furniture'; look: SeatLook }
+    | { kind: 'furniture'; look: SeatDesign }
     | { kind: 'interior'; look: RoomLook }
     | { kind: DecorCategory; look: DecorLook }
   );
@@ -112,7 +116,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '45% Voyage',
     materials: ['Teck huilé', 'Cuir havane', 'Laiton marin'],
     palette: { wood: 0x8d5a35, accent: 0x8c4a26, metal: 0xdfb15c, stone: 0x5e2f1a, light: 0xfff0cf },
-    look: { back: 'round', arms: true, legs: 'swivel', seat: 'round', cover: 'leather', crest: 'stitch' },
+    look: shipWheel,
   },
   {
     kind: 'furniture',
@@ -122,7 +126,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '30% Voyage',
     materials: ['Laine tissée', 'Cuir naturel', 'Pompons de coton'],
     palette: { wood: 0x7a3b2a, accent: 0xc8502d, metal: 0xd98a4a, stone: 0x24736f, light: 0xffe3b0 },
-    look: { back: 'round', arms: false, legs: 'block', seat: 'round', cover: 'fabric', crest: 'stitch' },
+    look: caravanCushions,
   },
   {
     kind: 'furniture',
@@ -132,7 +136,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '55% Botanique',
     materials: ['Fer forgé', 'Velours sauge', 'Feuille de laiton'],
     palette: { wood: 0x36463f, accent: 0x6d9a74, metal: 0xc9a85a, stone: 0x486b52, light: 0xf4ffe6 },
-    look: { back: 'hoop', arms: true, legs: 'tapered', seat: 'round', cover: 'velvet', crest: 'leaf' },
+    look: aviaryChair,
   },
   {
     kind: 'furniture',
@@ -142,7 +146,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '50% Voyage',
     materials: ['Velours bordeaux', 'Acajou verni', 'Clous de laiton'],
     palette: { wood: 0x6b2f1f, accent: 0x8a2430, metal: 0xe2b562, stone: 0x5d1822, light: 0xffe2ae },
-    look: { back: 'tufted', arms: true, legs: 'turned', seat: 'square', cover: 'velvet', crest: 'crown' },
+    look: wagonBench,
   },
   {
     kind: 'interior',

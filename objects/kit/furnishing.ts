@@ -18,7 +18,7 @@ import type {
 import { backdrop, EVENING, EVENING_EXPOSURE, moodOf, reflections, studioLights } from './light';
 import type { Views } from './model';
 import { cloth } from './surfaces';
-import { weld } from './weld';
+import { type Fused, fuse, weld } from './weld';
 import { around, createWorkshop, type Point, type Workshop } from './workshop';
 
 export interface Frame {
@@ -44,6 +44,8 @@ export interface Piece {
   apart?: [part: Object3D, by: Point][];
   /** Hidden when the player puts the accessories away. */
   extras?: Object3D[];
+  /** In a salon its parts are drawn as one, as long as nobody takes it apart. */
+  fused?: boolean;
   /** Radius of the stand on which it is shown alone; none for rooms and hanging pieces. */
   stand?: number;
   /** How far the studio's lights have to reach when there is no stand. */
@@ -123,6 +125,7 @@ export function createFurnishing(
   let shop = createWorkshop(THREE, furnishing.seed);
   let piece: Piece;
   let home: Map<Object3D, Point>;
+  let fused: Fused | undefined;
   let opening = config[apartKey] === true ? 1 : 0;
   // Made on first use: in a salon, only one object's settings drive the picture.
   let scenery: { mood: unknown; background: Texture; environment: Texture | null } | undefined;
@@ -138,6 +141,8 @@ export function createFurnishing(
     shop = createWorkshop(THREE, furnishing.seed);
     piece = furnishing.build(shop, config, alone);
     for (const part of piece.parts) weld(shop, part);
+    for (const extra of piece.extras ?? []) extra.visible = config[extrasKey] !== false;
+    fused = piece.fused && !alone ? fuse(shop, piece.parts) : undefined;
     home = new Map((piece.apart ?? []).map(([part]) => [part, part.position.toArray() as Point]));
     if (options.mode === 'game' && piece.playSurface) dull(piece.playSurface);
     if (alone && piece.stand) root.add(...stand(shop, piece.stand));
@@ -162,12 +167,15 @@ export function createFurnishing(
       const [x, y, z] = home.get(part)!;
       part.position.set(x + by[0] * opening, y + by[1] * opening, z + by[2] * opening);
     }
+    for (const mesh of fused?.whole ?? []) mesh.visible = opening === 0;
+    for (const mesh of fused?.loose ?? []) mesh.visible = opening !== 0;
   }
 
   function configure(next: ModelSettings) {
     const before = config;
     config = { ...config, ...next };
-    if (rebuildOn.some((key) => config[key] !== before[key])) return build();
+    const reshaping = fused ? [...rebuildOn, extrasKey] : rebuildOn;
+    if (reshaping.some((key) => config[key] !== before[key])) return build();
     if (config[moodKey] !== before[moodKey]) light();
     show();
   }

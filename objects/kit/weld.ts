@@ -1,4 +1,4 @@
-import type { BufferGeometry, Group, Mesh, MeshPhysicalMaterial, Object3D } from 'three';
+import type { BufferGeometry, Matrix4, Mesh, MeshPhysicalMaterial, Object3D } from 'three';
 import type { Workshop } from './workshop';
 
 /** Marks a mesh that moves by itself, or that a host looks for by its shape. */
@@ -38,35 +38,71 @@ export function weld(shop: Workshop, root: Object3D) {
     if (node.type === 'Group') groups.push(node);
   });
   for (const group of groups) {
-    const alike = new Map<string, Welded[]>();
-    for (const mesh of group.children.filter(weldable)) {
-      const key = `${paintKey(mesh.material)} ${mesh.castShadow}`;
-      alike.set(key, [...(alike.get(key) ?? []), mesh]);
+    for (const meshes of alike(group.children.filter(weldable))) {
+      if (meshes.length < 2) continue;
+      for (const mesh of meshes) mesh.updateMatrix();
+      const welded = join(shop, meshes, ({ matrix }) => matrix);
+      const { kvObstacleFootprint } = group.userData;
+      if (kvObstacleFootprint) welded.userData.kvObstacleFootprint = kvObstacleFootprint;
+      group.remove(...meshes);
+      group.add(welded);
     }
-    for (const meshes of alike.values()) if (meshes.length > 1) join(shop, group as Group, meshes);
   }
 }
 
-function join({ THREE, mesh: make, mixedPaint }: Workshop, group: Group, meshes: Welded[]) {
+/** An object in a salon: drawn whole, and part by part only while it is taken apart. */
+export interface Fused {
+  whole: Mesh[];
+  loose: Mesh[];
+}
+
+/** Joins what there is to see of an object across its parts, in the frame of the first one. All groups stay. */
+export function fuse(shop: Workshop, parts: Object3D[]): Fused {
+  const loose: Welded[] = [];
+  const collect = (node: Object3D) => {
+    if (!node.visible) return;
+    if (weldable(node)) loose.push(node);
+    node.children.forEach(collect);
+  };
+  for (const part of parts) {
+    part.updateMatrixWorld(true);
+    collect(part);
+  }
+  const home = parts[0]!.matrixWorld.clone().invert();
+  const whole = alike(loose).map((meshes) =>
+    join(shop, meshes, ({ matrixWorld }) => home.clone().multiply(matrixWorld)),
+  );
+  parts[0]!.add(...whole);
+  return { whole, loose };
+}
+
+/** Those that can be drawn as one, together. */
+function alike(meshes: Welded[]): Welded[][] {
+  const kinds = new Map<string, Welded[]>();
+  for (const mesh of meshes) {
+    const key = `${paintKey(mesh.material)} ${mesh.castShadow}`;
+    kinds.set(key, [...(kinds.get(key) ?? []), mesh]);
+  }
+  return [...kinds.values()];
+}
+
+function join(shop: Workshop, meshes: Welded[], placed: (mesh: Welded) => Matrix4): Mesh {
+  const { THREE, mesh: make, mixedPaint } = shop;
   const paints = new Set(meshes.map(({ material }) => material));
   const mixed = paints.size > 1 && isPlain(meshes[0]!.material);
-  const pieces = meshes.map((mesh) => {
-    mesh.updateMatrix();
-    return {
-      geometry: mesh.geometry,
-      material: mesh.material,
-      matrix: mesh.matrix,
-      turn: new THREE.Matrix3().getNormalMatrix(mesh.matrix),
-    };
-  });
-  const vertices = pieces.reduce((sum, { geometry }) => sum + geometry.attributes.position!.count, 0);
+  const coloured = mixed || meshes[0]!.material.vertexColors;
+  const vertices = meshes.reduce((sum, { geometry }) => sum + geometry.attributes.position!.count, 0);
   const [position, normal, colour, uv] = [3, 3, 3, 2].map((size) => new Float32Array(vertices * size));
   const index: number[] = [];
   const point = new THREE.Vector3();
+  const turn = new THREE.Matrix3();
   let start = 0;
-  for (const { geometry, material, matrix, turn } of pieces) {
+  for (const mesh of meshes) {
+    const { geometry, material } = mesh;
     const from = geometry.attributes;
     const count = from.position!.count;
+    const matrix = placed(mesh);
+    turn.getNormalMatrix(matrix);
     for (let at = 0; at < count; at++) {
       point.fromBufferAttribute(from.position!, at).applyMatrix4(matrix);
       point.toArray(position!, (start + at) * 3);
@@ -75,7 +111,10 @@ function join({ THREE, mesh: make, mixedPaint }: Workshop, group: Group, meshes:
       if (mixed) {
         material.color.toArray(colour!, (start + at) * 3);
         uv!.set(mixedPaint.finishAt(material), (start + at) * 2);
-      } else uv!.set([from.uv!.getX(at), from.uv!.getY(at)], (start + at) * 2);
+      } else {
+        uv!.set([from.uv!.getX(at), from.uv!.getY(at)], (start + at) * 2);
+        if (coloured) point.fromBufferAttribute(from.color!, at).toArray(colour!, (start + at) * 3);
+      }
     }
     const corners = geometry.index?.array ?? Array.from({ length: count }, (_, at) => at);
     for (let at = 0; at < corners.length; at++) index.push(corners[at]! + start);
@@ -85,12 +124,9 @@ function join({ THREE, mesh: make, mixedPaint }: Workshop, group: Group, meshes:
   joined.setAttribute('position', new THREE.BufferAttribute(position!, 3));
   joined.setAttribute('normal', new THREE.BufferAttribute(normal!, 3));
   joined.setAttribute('uv', new THREE.BufferAttribute(uv!, 2));
-  if (mixed) joined.setAttribute('color', new THREE.BufferAttribute(colour!, 3));
+  if (coloured) joined.setAttribute('color', new THREE.BufferAttribute(colour!, 3));
   joined.setIndex(index);
   const welded = make(joined, mixed ? mixedPaint.material() : meshes[0]!.material);
   welded.castShadow = meshes[0]!.castShadow;
-  const { kvObstacleFootprint } = group.userData;
-  if (kvObstacleFootprint) welded.userData.kvObstacleFootprint = kvObstacleFootprint;
-  group.remove(...meshes);
-  group.add(welded);
+  return welded;
 }

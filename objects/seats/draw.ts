@@ -1,152 +1,104 @@
-import type { Object3D } from 'three';
+import type { Mesh, Object3D } from 'three';
+import { shadeCreases } from '../kit/creases';
 import type { Piece } from '../kit/furnishing';
+import { createLofts, type Lofts } from '../kit/lofts';
 import type { Palette } from '../kit/model';
-import { cloth, dimples, matting, type Surface, wood } from '../kit/surfaces';
-import type { Finish, Point, Workshop } from '../kit/workshop';
-import { BACKS, type SeatPaints, type SeatSize } from './backs';
-import { CRESTS } from './crests';
-import { LEGS } from './legs';
-import type { SeatLook } from './models';
+import { cloth, matting, type Surface, wood } from '../kit/surfaces';
+import { type Cut, createSwatches, type Swatch } from '../kit/swatches';
+import type { Workshop } from '../kit/workshop';
+import { leather, velvet } from './fabrics';
+import { createJoinery, fine, type Joinery } from './joinery';
 
-const COVERS: Record<SeatLook['cover'], Finish & { surface?: Surface }> = {
-  fabric: { rough: 0.95, surface: cloth },
-  velvet: { rough: 0.72, surface: cloth },
-  leather: { rough: 0.46, coat: 0.2, relief: dimples },
-  wood: { rough: 0.5, coat: 0.3, surface: wood },
-  rush: { rough: 0.9, surface: matting },
-};
+type Material = 'timber' | 'metal' | 'cover' | 'lining' | 'thread';
 
-/** How high the back reaches over the seat, where the crest sits. */
-const CREST_AT: Partial<Record<SeatLook['back'], Point>> = {
-  high: [0, 0.86, -0.1],
-  tufted: [0, 0.6, -0.09],
-  hoop: [0, 0.53, -0.1],
-  cane: [0, 0.51, -0.08],
-  round: [0, 0.34, -0.03],
-};
-
-function arms(
-  shop: Workshop,
-  { timber, cover }: SeatPaints,
-  { width, depth, seat }: SeatSize,
-  look: SeatLook,
-): Object3D[] {
-  if (!look.arms || look.back === 'round') return [];
-  const { mesh, block, bar, tube } = shop;
-  return [-1, 1].flatMap((side) => {
-    const x = side * (width / 2 + 0.015);
-    const y = seat + 0.2;
-    if (look.back === 'wings')
-      return [mesh(block(0.1, 0.24, depth * 0.94, 0.035), cover, [x, seat - 0.03, 0.02])];
-    return [
-      mesh(
-        tube(
-          [
-            [x, y + 0.02, -depth / 2 + 0.02],
-            [x * 1.04, y + 0.012, 0],
-            [x * 1.05, y, depth * 0.32],
-            [x * 1.03, y - 0.03, depth * 0.42],
-          ],
-          0.026,
-        ),
-        timber,
-      ),
-      bar(timber, [x * 0.98, seat - 0.05, depth * 0.27], [x * 1.04, y, depth * 0.33], 0.016, 0.013),
-      ...(look.back === 'tufted'
-        ? [mesh(block(0.06, 0.03, depth * 0.42, 0.013), cover, [x * 1.03, y + 0.01, 0])]
-        : []),
-    ];
-  });
-}
-
-function ottoman(shop: Workshop, paints: SeatPaints, look: SeatLook): Object3D {
-  const { mesh, slab, rounded } = shop;
-  const made = shop.part(
-    '',
-    mesh(
-      slab(rounded(0.4, 0.34, look.seat === 'round' ? 0.17 : 0.05), 0.12, 0.045),
-      paints.cover,
-      [0, 0.2, 0],
-    ),
-    mesh(slab(rounded(0.38, 0.32, look.seat === 'round' ? 0.16 : 0.04), 0.04), paints.timber, [0, 0.17, 0]),
-    ...LEGS.tapered(shop, paints.timber, paints.metal, 0.18, 0.12),
-  );
-  made.position.set(0.46, 0, 0.34);
-  made.scale.setScalar(0.8);
-  made.rotation.y = -0.4;
-  return made;
-}
-
-export function drawSeat(shop: Workshop, look: SeatLook, palette: Palette, alone: boolean): Piece {
-  const { mesh, slab, rounded, paint, part } = shop;
-  const covering = COVERS[look.cover];
-  const paints: SeatPaints = {
-    timber: paint(
-      palette.wood,
-      look.back === 'ball' ? { rough: 0.25, coat: 0.8 } : { rough: 0.48, coat: 0.3, surface: wood },
-    ),
-    metal: paint(palette.metal, { rough: 0.3, metal: 0.85 }),
-    cover: paint(palette.accent, { ...covering, bothSides: look.back === 'ball' }),
-    lining: paint(palette.stone, covering),
-    thread: paint(palette.light, look.crest === 'light' ? { glow: 1.1 } : { rough: 0.9 }),
+export type SeatShop = Lofts &
+  Joinery &
+  Record<Material, Cut> & {
+    THREE: Workshop['THREE'];
+    random: () => number;
+    part: Workshop['part'];
   };
-  const size: SeatSize = { width: 0.54, depth: 0.52, seat: look.legs === 'block' ? 0.36 : 0.45 };
-  const { width, depth, seat } = size;
-  const plan = (grow: number) => rounded(width + grow, depth + grow, look.seat === 'round' ? 0.26 : 0.06);
-  const hard = look.cover === 'wood';
-  const pad = hard ? 0.02 : 0.085;
 
-  const seam = plan(-0.1)
-    .getSpacedPoints(40)
-    .map(({ x, y }): Point => [x, seat + 0.002, y]);
-  const sitting = part(
-    'Assise',
-    mesh(slab(plan(0), 0.035), paints.timber, [0, seat - pad - 0.03, 0]),
-    mesh(
-      slab(plan(hard ? 0.01 : -0.02), pad + 0.005, hard ? 0.008 : 0.036),
-      hard ? paints.timber : paints.cover,
-      [0, seat - pad, 0],
-    ),
-    ...(hard || look.cover === 'rush' ? [] : [shop.stitches(seam, paints.thread, [0, 1, 0], 0.018)]),
-  );
-  const legs = part(
-    'Piètement',
-    ...LEGS[look.legs](
-      shop,
-      paints.timber,
-      paints.metal,
-      seat - pad - 0.01,
-      look.back === 'ball' ? 0.26 : 0.2,
-    ),
-  );
-  const back = part('Dossier', ...BACKS[look.back](shop, paints, size), ...arms(shop, paints, size, look));
-  const crest = CREST_AT[look.back];
-  if (crest) {
-    const ornament = part('', ...CRESTS[look.crest](shop, paints));
-    ornament.position.set(crest[0], seat + crest[1], -depth / 2 + 0.03 + crest[2]);
-    back.add(ornament);
-  }
+/** Built on the seat's own spot, its front towards +z. */
+export interface SeatParts {
+  legs: Object3D[];
+  sitting: Object3D[];
+  back?: Object3D[];
+  /** What lies on it, and goes when the player puts the accessories away. */
+  cushion?: Object3D[];
+}
 
-  const comfort = part('Coussin et repose-pieds');
-  if (look.back !== 'none' && look.cover !== 'wood') {
-    const cushion = mesh(
-      slab(rounded(0.27, 0.21, 0.05), 0.085, 0.04),
-      paints.lining,
-      [0.02, seat + 0.11, -depth / 2 + 0.13],
-      [1.24, 0, 0.1],
-    );
-    comfort.add(cushion);
+export interface SeatDesign {
+  cover: keyof typeof COVERS;
+  /** Where its materials differ from varnished wood, polished metal and plain thread. */
+  finish?: Partial<Record<Material, Partial<Swatch>>>;
+  /** Height of the seat itself, where a player sits. */
+  height?: number;
+  draw(shop: SeatShop, height: number): SeatParts;
+}
+
+const COVERS = {
+  fabric: { rough: 0.95, surface: cloth },
+  velvet: { rough: 0.7, surface: velvet },
+  leather: { rough: 0.42, surface: leather },
+  rush: { rough: 0.9, surface: matting },
+} satisfies Record<string, Partial<Swatch> & { surface: Surface }>;
+
+function footstool({ pad, outline, limb, timber, cover }: SeatShop): Object3D[] {
+  const line = outline(0.34, 0.29, 4, 16);
+  return [
+    cover(pad(line, 0.1), [0, 0.18, 0]),
+    ...[-1, 1].flatMap((x) =>
+      [-1, 1].map((z) =>
+        timber(
+          limb(
+            [
+              [x * 0.13, 0, z * 0.11],
+              [x * 0.11, 0.19, z * 0.09],
+            ],
+            [0.011, 0.018],
+          ),
+        ),
+      ),
+    ),
+  ];
+}
+
+export function drawSeat(shop: Workshop, design: SeatDesign, palette: Palette, alone: boolean): Piece {
+  const { cover, finish = {}, height = 0.45 } = design;
+  const { part, THREE, random } = shop;
+  const swatches = createSwatches<Material>(shop, {
+    timber: { colour: palette.wood, rough: 0.4, surface: wood, ...finish.timber },
+    cover: { colour: palette.accent, ...COVERS[cover], ...finish.cover },
+    lining: { colour: palette.stone, ...COVERS[cover], ...finish.lining },
+    metal: { colour: palette.metal, rough: 0.3, metal: 0.85, ...finish.metal },
+    thread: { colour: palette.light, rough: 0.9, ...finish.thread },
+  });
+  const lofts = createLofts(THREE);
+  const tools = { ...swatches, ...lofts, THREE, random, part };
+  const seatShop: SeatShop = { ...tools, ...createJoinery(tools) };
+  const made = design.draw(seatShop, height);
+  const legs = part('Piètement', ...made.legs);
+  const sitting = part('Assise', ...made.sitting);
+  const back = part('Dossier', ...(made.back ?? []));
+  const comfort = part('Coussin et repose-pieds', ...fine(...((made.cushion ?? []) as Mesh[])));
+  if (alone) {
+    const stool = part('Repose-pieds', ...footstool(seatShop));
+    stool.position.set(0.5, 0, 0.42);
+    stool.rotation.y = -0.4;
+    comfort.add(stool);
   }
-  if (alone) comfort.add(ottoman(shop, paints, look));
+  shadeCreases(THREE, [legs, sitting, back], [comfort]);
   return {
     parts: [legs, sitting, back, comfort],
-    seatSurfaceY: seat,
+    seatSurfaceY: height,
     apart: [
       [sitting, [0, 0.14, 0]],
       [back, [0, 0.26, -0.2]],
       [comfort, [0, 0.3, 0.05]],
     ],
     extras: [comfort],
+    fused: true,
     stand: 0.78,
   };
 }

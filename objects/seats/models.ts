@@ -1,15 +1,27 @@
 import type { Dyed, ModelTexts } from '../kit/model';
+import { birchStool } from './birch-stool';
+import { chiefMechanic } from './chief-mechanic';
+import { clubBarrel } from './club-barrel';
+import { courtLily } from './court-lily';
+import type { SeatDesign } from './draw';
+import { firesideWing } from './fireside-wing';
+import { fjordHoop } from './fjord-hoop';
+import { ivyThrone } from './ivy-throne';
+import { joinerLadder } from './joiner-ladder';
+import { latticeChair } from './lattice-chair';
+import { manorCathedra } from './manor-cathedra';
+import { moonWatch } from './moon-watch';
+import { musicMedallion } from './music-medallion';
+import { neonAlley } from './neon-alley';
+import { orbitalBubble } from './orbital-bubble';
+import { patioPeacock } from './patio-peacock';
+import { saddleStitch } from './saddle-stitch';
+import { sirenShell } from './siren-shell';
+import { steelSledge } from './steel-sledge';
+import { teaBlock } from './tea-block';
+import { villageHeart } from './village-heart';
 
-export interface SeatLook {
-  back: 'round' | 'wings' | 'high' | 'slats' | 'cane' | 'hoop' | 'shell' | 'ball' | 'tufted' | 'none';
-  arms: boolean;
-  legs: 'turned' | 'tapered' | 'cabriole' | 'sled' | 'swivel' | 'pedestal' | 'roots' | 'floating' | 'block';
-  seat: 'square' | 'round';
-  cover: 'fabric' | 'leather' | 'velvet' | 'wood' | 'rush';
-  crest: 'leaf' | 'moon' | 'shell' | 'gear' | 'light' | 'crown' | 'arch' | 'stitch' | 'none';
-}
-
-export type SeatModel = ModelTexts & SeatLook & Dyed;
+export type SeatModel = ModelTexts & Dyed & { design: SeatDesign };
 
 export const SEATS: SeatModel[] = [
   {
@@ -19,12 +31,7 @@ export const SEATS: SeatModel[] = [
     complexity: '100% Fantasy',
     materials: ['Branches tressées', 'Velours de mousse', 'Feuilles de cuivre verdi'],
     palette: { wood: 0x6a4426, accent: 0x2f7d4f, metal: 0xd4af37, stone: 0x1f4d38, light: 0x9fe0a5 },
-    back: 'high',
-    arms: true,
-    legs: 'roots',
-    seat: 'round',
-    cover: 'velvet',
-    crest: 'leaf',
+    design: ivyThrone,
   },
   {
     name: 'Fauteuil Croissant des Veilleurs de Lune',
@@ -34,12 +41,7 @@ export const SEATS: SeatModel[] = [
     complexity: '95% Fantasy',
     materials: ['Noyer bleui', 'Velours de nuit', 'Laiton martelé'],
     palette: { wood: 0x41314f, accent: 0x24398a, metal: 0xe0b04e, stone: 0x17245c, light: 0xfbe2a6 },
-    back: 'round',
-    arms: true,
-    legs: 'tapered',
-    seat: 'round',
-    cover: 'velvet',
-    crest: 'moon',
+    design: moonWatch,
   },
   {
     name: 'Conque des Sirènes',
@@ -48,12 +50,7 @@ export const SEATS: SeatModel[] = [
     complexity: '90% Fantasy',
     materials: ['Nacre façonnée', 'Corail poli', 'Satin rose thé'],
     palette: { wood: 0xd0694e, accent: 0xf0a48e, metal: 0x86b5a5, stone: 0xf9dcc8, light: 0xfff0e2 },
-    back: 'shell',
-    arms: false,
-    legs: 'pedestal',
-    seat: 'round',
-    cover: 'velvet',
-    crest: 'shell',
+    design: sirenShell,
   },
   {
     name: 'Fauteuil du Mécanicien-Chef',
@@ -62,12 +59,7 @@ export const SEATS: SeatModel[] = [
     complexity: '85% Rétro-Futuriste',
     materials: ['Cuir fauve riveté', 'Cuivre patiné', 'Acajou verni'],
     palette: { wood: 0x5d2d1b, accent: 0x9a5428, metal: 0xc78a42, stone: 0x6d371e, light: 0xffd08a },
-    back: 'tufted',
-    arms: true,
-    legs: 'pedestal',
-    seat: 'square',
-    cover: 'leather',
-    crest: 'gear',
+    design: chiefMechanic,
   },
   {
     name: 'Siège Ruelle de Néo-Tokyo',
@@ -76,12 +68,7 @@ export const SEATS: SeatModel[] = [
     complexity: '80% Sci-Fi',
     materials: ['Composite encre', 'Maille technique', 'Liseré lumineux'],
     palette: { wood: 0x1c2540, accent: 0x2a3a66, metal: 0x59668a, stone: 0x10183a, light: 0xff7257 },
-    back: 'high',
-    arms: true,
-    legs: 'swivel',
-    seat: 'square',
-    cover: 'fabric',
-    crest: 'light',
+    design: neonAlley,
   },
   {
     name: 'Bulle Orbitale',
@@ -90,12 +77,7 @@ export const SEATS: SeatModel[] = [
     complexity: '75% Sci-Fi',
     materials: ['Coque ivoire laquée', 'Laine bouclée', 'Pied en aluminium'],
     palette: { wood: 0xf3ead7, accent: 0xe8672c, metal: 0xaab3c2, stone: 0xd9531e, light: 0xffe2b8 },
-    back: 'ball',
-    arms: false,
-    legs: 'swivel',
-    seat: 'round',
-    cover: 'fabric',
-    crest: 'none',
+    design: orbitalBubble,
   },
   {
     name: 'Fauteuil de Cour aux Lys Dorés',
@@ -104,12 +86,7 @@ export const SEATS: SeatModel[] = [
     complexity: '70% Baroque Royal',
     materials: ['Hêtre doré à la feuille', 'Velours cramoisi', 'Clous de bronze'],
     palette: { wood: 0xbe913c, accent: 0x9c2430, metal: 0xf0c765, stone: 0x7d1c28, light: 0xfff0cf },
-    back: 'tufted',
-    arms: true,
-    legs: 'cabriole',
-    seat: 'square',
-    cover: 'velvet',
-    crest: 'crown',
+    design: courtLily,
   },
   {
     name: 'Cathèdre du Manoir',
@@ -118,13 +95,8 @@ export const SEATS: SeatModel[] = [
     style: 'Classique',
     complexity: '65% Historique Dramatique',
     materials: ['Chêne noirci', 'Drap de laine prune', 'Fer forgé'],
-    palette: { wood: 0x40291a, accent: 0x5a2740, metal: 0x77757c, stone: 0x3f1c2f, light: 0xffc678 },
-    back: 'high',
-    arms: true,
-    legs: 'block',
-    seat: 'square',
-    cover: 'fabric',
-    crest: 'arch',
+    palette: { wood: 0x58382a, accent: 0x7a2f58, metal: 0x77757c, stone: 0x3f1c2f, light: 0xffc678 },
+    design: manorCathedra,
   },
   {
     name: 'Chaise Moucharabieh',
@@ -133,12 +105,7 @@ export const SEATS: SeatModel[] = [
     complexity: '60% Artisanal Riche',
     materials: ['Cèdre ajouré', 'Coussin de laine rouge', 'Incrustations de nacre'],
     palette: { wood: 0x8c4e2c, accent: 0xb33a24, metal: 0xd9a24e, stone: 0x1f6f68, light: 0xffe3ac },
-    back: 'cane',
-    arms: false,
-    legs: 'turned',
-    seat: 'square',
-    cover: 'fabric',
-    crest: 'arch',
+    design: latticeChair,
   },
   {
     name: 'Fauteuil de Cercle Monte-Carlo',
@@ -147,12 +114,7 @@ export const SEATS: SeatModel[] = [
     complexity: '55% Cercle de Jeu',
     materials: ['Cuir vert bouteille', 'Noyer massif', 'Clous de laiton'],
     palette: { wood: 0x7a4529, accent: 0x1b6e57, metal: 0xe4c386, stone: 0x0f4a3a, light: 0xfff0c2 },
-    back: 'round',
-    arms: true,
-    legs: 'tapered',
-    seat: 'round',
-    cover: 'leather',
-    crest: 'stitch',
+    design: clubBarrel,
   },
   {
     name: 'Bergère au Coin du Feu',
@@ -161,12 +123,7 @@ export const SEATS: SeatModel[] = [
     complexity: '50% Grand Confort',
     materials: ['Laine bouillie rouille', 'Hêtre teinté', 'Passepoil ivoire'],
     palette: { wood: 0x5f3821, accent: 0xb5532c, metal: 0xd8a75a, stone: 0x8d3c20, light: 0xfff1da },
-    back: 'wings',
-    arms: true,
-    legs: 'turned',
-    seat: 'square',
-    cover: 'fabric',
-    crest: 'stitch',
+    design: firesideWing,
   },
   {
     name: 'Chaise Médaillon du Salon de Musique',
@@ -175,12 +132,7 @@ export const SEATS: SeatModel[] = [
     complexity: '45% Marqueterie',
     materials: ['Citronnier ciré', 'Velours bleu roi', 'Filet de palissandre'],
     palette: { wood: 0xa9683a, accent: 0x2b4a9b, metal: 0xe0bb63, stone: 0x1d3374, light: 0xffeac2 },
-    back: 'hoop',
-    arms: false,
-    legs: 'cabriole',
-    seat: 'round',
-    cover: 'velvet',
-    crest: 'crown',
+    design: musicMedallion,
   },
   {
     name: 'Fauteuil Indigo aux Points Sellier',
@@ -189,12 +141,7 @@ export const SEATS: SeatModel[] = [
     complexity: '40% Textile Cousu',
     materials: ['Toile indigo', 'Fil de lin blanc', 'Noyer huilé'],
     palette: { wood: 0x8a5330, accent: 0x2b4396, metal: 0xf7b733, stone: 0x1a2a60, light: 0xfff6e3 },
-    back: 'round',
-    arms: true,
-    legs: 'tapered',
-    seat: 'square',
-    cover: 'fabric',
-    crest: 'stitch',
+    design: saddleStitch,
   },
   {
     name: 'Chaise Menuisière',
@@ -204,12 +151,7 @@ export const SEATS: SeatModel[] = [
     complexity: '35% Atelier',
     materials: ['Chêne massif', 'Assise de paille', 'Huile dure'],
     palette: { wood: 0xb07a45, accent: 0xd9b46b, metal: 0x3a3f46, stone: 0x8a5a30, light: 0xfff1d2 },
-    back: 'slats',
-    arms: false,
-    legs: 'tapered',
-    seat: 'square',
-    cover: 'rush',
-    crest: 'none',
+    design: joinerLadder,
   },
   {
     name: 'Chaise Cintrée des Fjords',
@@ -218,12 +160,7 @@ export const SEATS: SeatModel[] = [
     complexity: '30% Nordique',
     materials: ['Frêne cintré', 'Laine bleu givré', 'Laiton mat'],
     palette: { wood: 0xd9b27c, accent: 0x5c86a8, metal: 0xc7a563, stone: 0x3f6580, light: 0xffffff },
-    back: 'hoop',
-    arms: true,
-    legs: 'tapered',
-    seat: 'round',
-    cover: 'fabric',
-    crest: 'none',
+    design: fjordHoop,
   },
   {
     name: 'Chaise de Patio en Cannage',
@@ -232,12 +169,7 @@ export const SEATS: SeatModel[] = [
     complexity: '25% Méditerranée',
     materials: ['Rotin tressé', 'Hêtre foncé', 'Coton terre cuite'],
     palette: { wood: 0x7b4a2c, accent: 0xc2502e, metal: 0x4d4a45, stone: 0xd8b27a, light: 0xfff2d0 },
-    back: 'cane',
-    arms: true,
-    legs: 'turned',
-    seat: 'round',
-    cover: 'fabric',
-    crest: 'none',
+    design: patioPeacock,
   },
   {
     name: 'Assise Basse de la Maison de Thé',
@@ -246,12 +178,7 @@ export const SEATS: SeatModel[] = [
     complexity: '20% Maison de Thé',
     materials: ['Cèdre rouge', 'Coton noué', 'Corde de chanvre'],
     palette: { wood: 0x8f4d33, accent: 0x2f3350, metal: 0x9c8a63, stone: 0x6c3825, light: 0xffe7c4 },
-    back: 'slats',
-    arms: false,
-    legs: 'block',
-    seat: 'square',
-    cover: 'fabric',
-    crest: 'none',
+    design: teaBlock,
   },
   {
     name: 'Chaise Luge en Acier & Cuir',
@@ -260,12 +187,7 @@ export const SEATS: SeatModel[] = [
     complexity: '15% Minéral',
     materials: ['Acier plié', 'Cuir sellier', 'Patins de feutre'],
     palette: { wood: 0x4a4f57, accent: 0x7a4326, metal: 0xb9bec6, stone: 0x5b321d, light: 0xffffff },
-    back: 'slats',
-    arms: false,
-    legs: 'sled',
-    seat: 'square',
-    cover: 'leather',
-    crest: 'stitch',
+    design: steelSledge,
   },
   {
     name: 'Chaise de Kermesse Rouge',
@@ -274,12 +196,7 @@ export const SEATS: SeatModel[] = [
     complexity: '10% Fête de Village',
     materials: ['Bois peint rouge', 'Assise ivoire', 'Visserie zinguée'],
     palette: { wood: 0xc93a22, accent: 0xfff1d6, metal: 0xa7adb3, stone: 0xe7d3ab, light: 0xfff6e3 },
-    back: 'slats',
-    arms: false,
-    legs: 'turned',
-    seat: 'square',
-    cover: 'wood',
-    crest: 'none',
+    design: villageHeart,
   },
   {
     name: 'Tabouret Épure en Bouleau',
@@ -288,11 +205,6 @@ export const SEATS: SeatModel[] = [
     complexity: '5% Essentiel',
     materials: ['Bouleau clair', 'Vernis mat', 'Patins de feutre'],
     palette: { wood: 0xe3c593, accent: 0xd2341f, metal: 0xb9b3a6, stone: 0xcfae78, light: 0xffffff },
-    back: 'none',
-    arms: false,
-    legs: 'tapered',
-    seat: 'round',
-    cover: 'wood',
-    crest: 'none',
+    design: birchStool,
   },
 ];

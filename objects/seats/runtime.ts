@@ -15,5 +15,5 @@ export const createCollectionObject: CollectionRuntime['createCollectionObject']
     extrasKey: 'showCushionAndOttoman',
     defaults: { exposure: 1.12, fov: 36, explodedView: false, showCushionAndOttoman: true },
     seed: 100,
-    draw: drawSeat,
+    draw: (shop, { design }, palette, alone) => drawSeat(shop, design, palette, alone),
   });

@@ -29,6 +29,7 @@ function gather(copies: (Mesh | InstancedMesh)[]): CrowdPart {
   part.receiveShadow = first.receiveShadow;
   // Its own bounds are those of a single seat.
   part.frustumCulled = false;
+  part.visible = false;
   for (const copy of copies) copy.layers.set(DRAWN_TOGETHER);
   return { part, copies, last: [] };
 }
@@ -70,6 +71,7 @@ export function arrangeCrowd({ crowd }: Stage): void {
         part.setMatrixAt(part.count++, place.premultiply(copy.matrixWorld));
       }
     }
+    part.visible = part.count > 0;
     part.instanceMatrix.needsUpdate = true;
   }
 }

@@ -1,0 +1,39 @@
+import { css } from '../kit/canvas';
+import type { Surface } from '../kit/surfaces';
+
+/** Soft clouds where the nap was stroked one way or the other. */
+export const velvet: Surface = (ink, size, colour, random) => {
+  ink.fillStyle = css(colour);
+  ink.fillRect(0, 0, size, size);
+  for (let index = 0; index < 70; index++) {
+    const [x, y, radius] = [random() * size, random() * size, size * (0.05 + random() * 0.12)];
+    const shade = random() < 0.5 ? '0,0,0' : '255,255,255';
+    const cloud = ink.createRadialGradient(x, y, 0, x, y, radius);
+    cloud.addColorStop(0, `rgba(${shade},.07)`);
+    cloud.addColorStop(1, `rgba(${shade},0)`);
+    ink.fillStyle = cloud;
+    ink.fillRect(x - radius, y - radius, radius * 2, radius * 2);
+  }
+  for (let index = 0; index < 2600; index++) {
+    ink.fillStyle = random() < 0.5 ? 'rgba(0,0,0,.07)' : 'rgba(255,255,255,.05)';
+    ink.fillRect(random() * size, random() * size, 1, 2 + random() * 3);
+  }
+};
+
+/** Fine creases that cross each other, and wear that makes the middle of each scale lighter. */
+export const leather: Surface = (ink, size, colour, random) => {
+  velvet(ink, size, colour, random);
+  ink.lineWidth = 1;
+  for (let index = 0; index < 900; index++) {
+    let [x, y] = [random() * size, random() * size];
+    ink.strokeStyle = random() < 0.65 ? 'rgba(20,8,0,.16)' : 'rgba(255,235,205,.09)';
+    ink.beginPath();
+    ink.moveTo(x, y);
+    for (let step = 0; step < 3; step++) {
+      x += (random() - 0.5) * size * 0.035;
+      y += (random() - 0.5) * size * 0.035;
+      ink.lineTo(x, y);
+    }
+    ink.stroke();
+  }
+};

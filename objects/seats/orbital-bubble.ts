@@ -1,0 +1,54 @@
+import { spot } from '../kit/lofts';
+import { around, type Point } from '../kit/workshop';
+import type { SeatDesign } from './draw';
+import { fine } from './joinery';
+
+const RADIUS = 0.46;
+/** How far the shell reaches around, from the middle of its back. */
+const OPEN = 2.12;
+
+/** A hollow ball lined with wool, on a star of five feet. */
+export const orbitalBubble: SeatDesign = {
+  cover: 'fabric',
+  finish: { timber: { rough: 0.16, surface: undefined } },
+  draw({ part, skin, limb, outline, pad, spindle, timber, metal, cover, pillow }, top) {
+    const rings = (radius: number, from: number, to: number, steps: number) =>
+      Array.from({ length: steps + 1 }, (_, step) => {
+        const along = from + ((to - from) * step) / steps;
+        return around(
+          24,
+          (angle): Point => [
+            Math.cos(angle) * Math.sin(along) * radius,
+            Math.sin(angle) * Math.sin(along) * radius,
+            -Math.cos(along) * radius,
+          ],
+        );
+      });
+    const ball = part(
+      '',
+      timber(
+        skin([...rings(RADIUS, 0.02, OPEN, 8), ...rings(RADIUS - 0.03, OPEN + 0.02, OPEN, 1)], {
+          hollow: true,
+        }),
+      ),
+      ...fine(cover(skin(rings(RADIUS - 0.03, OPEN, 0.02, 6), { hollow: true }))),
+    );
+    ball.position.set(0, top + 0.27, 0);
+    ball.rotation.x = -0.22;
+    const feet = around(5, (angle) =>
+      metal(
+        limb([spot(0, 0.1, 0), spot(Math.sin(angle) * 0.34, 0.022, Math.cos(angle) * 0.34)], [0.034, 0.02], {
+          sides: 5,
+        }),
+      ),
+    );
+    return {
+      legs: [...feet, metal(spindle([spot(0.03, 0.06), spot(0.03, 0.16), spot(0.12, 0.27)], 10))],
+      sitting: [
+        cover(pad(outline(0.6, 0.56, 2, 18), 0.11, { soft: 0.05, dome: 0.01 }), [0, top - 0.11, 0.03]),
+      ],
+      back: [ball],
+      cushion: [pillow([0.04, top + 0.13, -0.2], 0.3, 0.22, -0.35)],
+    };
+  },
+};
