@@ -112,6 +112,9 @@ async function photograph({ id, collection }: { id: string; collection: string }
     ...{ id, config: { surface: 'none' }, presentation: 'studio', scene, camera, renderer, resourceUrls },
   });
   for (const child of object.root.children) if (child.userData.kvEnvironment) child.visible = false;
+  // A seat is known by its own outline.
+  const footstool = object.root.getObjectByName('Repose-pieds');
+  footstool?.parent!.remove(footstool);
   const { environment, exposure, fov } = object.renderSettings;
   scene.environment = environment;
   renderer.toneMappingExposure = exposure;
