@@ -114,7 +114,7 @@ async function photograph({ id, collection }: { id: string; collection: string }
   for (const child of object.root.children) if (child.userData.kvEnvironment) child.visible = false;
   // A seat is known by its own outline.
   const footstool = object.root.getObjectByName('Repose-pieds');
-  footstool?.parent!.remove(footstool);
+  if (footstool) footstool.parent!.remove(footstool);
   const { environment, exposure, fov } = object.renderSettings;
   scene.environment = environment;
   renderer.toneMappingExposure = exposure;
