@@ -7,12 +7,129 @@ export interface Finish {
   metalness?: number;
   picture?: string;
   relief?: string;
+  /** Roughness in the green part and metalness in the blue part of a picture. */
+  gloss?: string;
   bothSides?: boolean;
+  /** Light of its own. */
+  glow?: [red: number, green: number, blue: number];
+  opacity?: number;
+  /** The soft light along the edges of velvet. */
+  sheen?: [red: number, green: number, blue: number];
+  /** A layer of varnish, from 0 to 1. */
+  coat?: number;
 }
 
 const FLOAT = 5126;
-const SHORT = 5123;
+const TYPES = new Map<unknown, number>([
+  [Float32Array, FLOAT],
+  [Uint16Array, 5123],
+  [Uint8Array, 5121],
+  [Int8Array, 5120],
+]);
 const TRIANGLES = { vertices: 34962, corners: 34963 };
+
+type Values = Float32Array | Uint16Array | Uint8Array | Int8Array;
+
+/** The one buffer of a file, and the lists that say what lies where in it. */
+export function openBuffer() {
+  const chunks: Buffer[] = [];
+  const bufferViews: object[] = [];
+  const accessors: object[] = [];
+  let length = 0;
+
+  function view(content: Uint8Array, marks: object = {}) {
+    const padding = Buffer.alloc((4 - (content.length % 4)) % 4);
+    bufferViews.push({ buffer: 0, byteOffset: length, byteLength: content.length, ...marks });
+    chunks.push(Buffer.from(content.buffer, content.byteOffset, content.length), padding);
+    length += content.length + padding.length;
+    return bufferViews.length - 1;
+  }
+
+  function store(values: Values, width: number, target: number, marks = {}, stride = 0) {
+    const bytes = new Uint8Array(values.buffer, values.byteOffset, values.byteLength);
+    accessors.push({
+      bufferView: view(bytes, { target, ...(stride && { byteStride: stride }) }),
+      componentType: TYPES.get(values.constructor),
+      count: stride ? values.byteLength / stride : values.length / width,
+      type: width === 1 ? 'SCALAR' : `VEC${width}`,
+      ...marks,
+    });
+    return accessors.length - 1;
+  }
+
+  return {
+    view,
+    vertices: (values: Values, width: number, marks?: object, stride?: number) =>
+      store(values, width, TRIANGLES.vertices, marks, stride),
+    corners: (values: Uint16Array) => store(values, 1, TRIANGLES.corners),
+    close: () => ({ buffer: Buffer.concat(chunks), lists: { accessors, bufferViews } }),
+  };
+}
+
+/** The materials of a file; `image` says where a picture is found. */
+export function describeFinishes(finishes: Record<string, Finish>, image: (picture: string) => object) {
+  const pictures = [
+    ...new Set(Object.values(finishes).flatMap(({ picture, relief, gloss }) => [picture, relief, gloss])),
+  ].filter((picture) => picture !== undefined);
+  const texture = (picture: string) => ({ index: pictures.indexOf(picture) });
+  return {
+    materials: Object.entries(finishes).map(([name, finish]) => {
+      const {
+        colour,
+        roughness,
+        metalness = 0,
+        opacity = 1,
+        picture,
+        relief,
+        gloss,
+        glow,
+        sheen,
+        coat,
+      } = finish;
+      return {
+        name,
+        pbrMetallicRoughness: {
+          baseColorFactor: [...colour, opacity],
+          metallicFactor: metalness,
+          roughnessFactor: roughness,
+          ...(picture && { baseColorTexture: texture(picture) }),
+          ...(gloss && { metallicRoughnessTexture: texture(gloss) }),
+        },
+        ...(relief && { normalTexture: texture(relief) }),
+        ...(finish.bothSides && { doubleSided: true }),
+        ...(glow && { emissiveFactor: glow }),
+        ...(opacity < 1 && { alphaMode: 'BLEND' }),
+        ...((sheen || coat) && {
+          extensions: {
+            ...(sheen && { KHR_materials_sheen: { sheenColorFactor: sheen, sheenRoughnessFactor: 0.5 } }),
+            ...(coat && {
+              KHR_materials_clearcoat: { clearcoatFactor: coat, clearcoatRoughnessFactor: 0.2 },
+            }),
+          },
+        }),
+      };
+    }),
+    ...(pictures.length && {
+      textures: pictures.map((_, source) => ({ source, sampler: 0 })),
+      images: pictures.map(image),
+      samplers: [{ magFilter: 9729, minFilter: 9987, wrapS: 10497, wrapT: 10497 }],
+    }),
+  };
+}
+
+/** The least and the greatest coordinates of points. */
+export function limitsOf({ position }: BufferGeometry['attributes']) {
+  const [min, max] = [
+    [Infinity, Infinity, Infinity],
+    [-Infinity, -Infinity, -Infinity],
+  ];
+  for (let at = 0; at < position!.array.length; at++) {
+    const value = Math.fround(position!.array[at]!);
+    min![at % 3] = Math.min(min![at % 3]!, value);
+    max![at % 3] = Math.max(max![at % 3]!, value);
+  }
+  return { min, max };
+}
 
 /**
  * Writes the meshes of a model as glTF 2.0 with one plain buffer: every mesh one node with one primitive, its place
@@ -20,53 +137,22 @@ const TRIANGLES = { vertices: 34962, corners: 34963 };
  */
 export function writeModel(model: Object3D, finishes: Record<string, Finish>) {
   model.updateMatrixWorld(true);
-  const chunks: Buffer[] = [];
-  let length = 0;
-  const bufferViews: object[] = [];
-  const accessors: object[] = [];
+  const file = openBuffer();
   const meshes: object[] = [];
   const nodes: object[] = [];
   const names = Object.keys(finishes);
-  const pictures = [
-    ...new Set(Object.values(finishes).flatMap(({ picture, relief }) => [picture, relief])),
-  ].filter((picture) => picture !== undefined);
-
-  function store(
-    values: Float32Array | Uint16Array,
-    type: string,
-    width: number,
-    target: number,
-    limits = {},
-  ) {
-    const bytes = Buffer.from(values.buffer, values.byteOffset, values.byteLength);
-    bufferViews.push({ buffer: 0, byteOffset: length, byteLength: bytes.length, target });
-    const padding = Buffer.alloc((4 - (bytes.length % 4)) % 4);
-    chunks.push(bytes, padding);
-    length += bytes.length + padding.length;
-    accessors.push({
-      bufferView: bufferViews.length - 1,
-      componentType: values instanceof Float32Array ? FLOAT : SHORT,
-      count: values.length / width,
-      type,
-      ...limits,
-    });
-    return accessors.length - 1;
-  }
 
   function write(geometry: BufferGeometry, material: string) {
     const { position, normal, uv } = geometry.attributes;
-    geometry.computeBoundingBox();
-    const { min, max } = geometry.boundingBox!;
     const floats = (values: ArrayLike<number>) => Float32Array.from(values);
-    const limits = { min: min.toArray().map(Math.fround), max: max.toArray().map(Math.fround) };
     const attributes = {
-      POSITION: store(floats(position!.array), 'VEC3', 3, TRIANGLES.vertices, limits),
-      NORMAL: store(floats(normal!.array), 'VEC3', 3, TRIANGLES.vertices),
-      TEXCOORD_0: store(floats(uv!.array), 'VEC2', 2, TRIANGLES.vertices),
+      POSITION: file.vertices(floats(position!.array), 3, limitsOf(geometry.attributes)),
+      NORMAL: file.vertices(floats(normal!.array), 3),
+      TEXCOORD_0: file.vertices(floats(uv!.array), 2),
     };
     const corners = geometry.index?.array ?? Array.from({ length: position!.count }, (_, at) => at);
     if (position!.count > 65_535) throw new Error(`${material}: too many points for one mesh`);
-    const indices = store(Uint16Array.from(corners), 'SCALAR', 1, TRIANGLES.corners);
+    const indices = file.corners(Uint16Array.from(corners));
     return { primitives: [{ attributes, indices, material: names.indexOf(material) }] };
   }
 
@@ -78,32 +164,16 @@ export function writeModel(model: Object3D, finishes: Record<string, Finish>) {
     meshes.push(write(placed, (material as { name: string }).name));
   });
 
-  const texture = (picture: string) => ({ index: pictures.indexOf(picture) });
+  const { buffer, lists } = file.close();
   const json = {
     asset: { version: '2.0', generator: 'Korvane' },
     scene: 0,
     scenes: [{ nodes: nodes.map((_, index) => index) }],
     nodes,
     meshes,
-    materials: Object.entries(finishes).map(([name, finish]) => ({
-      name,
-      pbrMetallicRoughness: {
-        baseColorFactor: [...finish.colour, 1],
-        metallicFactor: finish.metalness ?? 0,
-        roughnessFactor: finish.roughness,
-        ...(finish.picture && { baseColorTexture: texture(finish.picture) }),
-      },
-      ...(finish.relief && { normalTexture: texture(finish.relief) }),
-      ...(finish.bothSides && { doubleSided: true }),
-    })),
-    ...(pictures.length && {
-      textures: pictures.map((_, source) => ({ source, sampler: 0 })),
-      images: pictures.map((picture) => ({ uri: `../surfaces/${picture}` })),
-      samplers: [{ magFilter: 9729, minFilter: 9987, wrapS: 10497, wrapT: 10497 }],
-    }),
-    accessors,
-    bufferViews,
-    buffers: [{ uri: 'model.bin', byteLength: length }],
+    ...describeFinishes(finishes, (picture) => ({ uri: `../surfaces/${picture}` })),
+    ...lists,
+    buffers: [{ uri: 'model.bin', byteLength: buffer.length }],
   };
-  return { json: JSON.stringify(json), buffer: Buffer.concat(chunks) };
+  return { json: JSON.stringify(json), buffer };
 }
