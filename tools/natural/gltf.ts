@@ -118,13 +118,13 @@ export function describeFinishes(finishes: Record<string, Finish>, image: (pictu
 }
 
 /** The least and the greatest coordinates of points. */
-export function limitsOf({ position }: BufferGeometry['attributes']) {
+export function limitsOf(points: ArrayLike<number>) {
   const [min, max] = [
     [Infinity, Infinity, Infinity],
     [-Infinity, -Infinity, -Infinity],
   ];
-  for (let at = 0; at < position!.array.length; at++) {
-    const value = Math.fround(position!.array[at]!);
+  for (let at = 0; at < points.length; at++) {
+    const value = Math.fround(points[at]!);
     min![at % 3] = Math.min(min![at % 3]!, value);
     max![at % 3] = Math.max(max![at % 3]!, value);
   }
@@ -146,7 +146,7 @@ export function writeModel(model: Object3D, finishes: Record<string, Finish>) {
     const { position, normal, uv } = geometry.attributes;
     const floats = (values: ArrayLike<number>) => Float32Array.from(values);
     const attributes = {
-      POSITION: file.vertices(floats(position!.array), 3, limitsOf(geometry.attributes)),
+      POSITION: file.vertices(floats(position!.array), 3, limitsOf(position!.array)),
       NORMAL: file.vertices(floats(normal!.array), 3),
       TEXCOORD_0: file.vertices(floats(uv!.array), 2),
     };

@@ -43,7 +43,8 @@ export function shape(
 ): Mesh {
   const mesh = new Mesh(geometry, material);
   mesh.position.set(...at);
-  mesh.rotation.set(...turn);
+  // Leans first, then turns about the vertical.
+  mesh.rotation.set(...turn, 'YXZ');
   mesh.scale.set(...scale);
   return mesh;
 }
