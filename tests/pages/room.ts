@@ -5,6 +5,7 @@ import { initialState } from '../../app/core/initial-state';
 import { restoreSave } from '../../app/core/restore-save';
 import { SAVE_KEY } from '../../app/core/save';
 import { state } from '../../app/core/state';
+import { theme } from '../../app/core/theme';
 import { choices, html } from '../../app/kit';
 import { fill } from '../../app/kit/fill';
 import * as room from '../../app/older/room3d/room-3d';
@@ -30,7 +31,7 @@ state.route = mode;
 state.offlineId = 'essai';
 state.offline = createGame({
   players: Array.from({ length: Number(players) }, (_, index) => {
-    if (!index) return { id: LOCAL_PLAYER, name: 'Vous' };
+    if (!index) return { id: LOCAL_PLAYER, name: 'Camille' };
     const { id, name } = BOT_PERSONAS[index - 1]!;
     return { id, name, avatar: id, bot: index % 3 !== 0 };
   }),
@@ -65,6 +66,7 @@ async function render(): Promise<void> {
       ? tableScreen(gameView(), () => false)
       : html`<div class="room-stage"><div class="room3d-host" role="group" data-room3d="${mode}" aria-label="Visite du salon en 3D"><p role="status">Ouverture du salon 3D…</p></div></div>`,
   );
+  theme();
   await room.syncRoom3D(mode === 'game' ? gameView() : undefined);
 }
 

@@ -4,6 +4,7 @@ import { persist } from '../../core/persist';
 import { selectRoomObject } from '../stage/select-piece';
 import type { Room } from './record';
 import { shownSalon } from './salon';
+import { facing } from './seats';
 import { isArranging, selectCurrent, selectedPiece } from './selection';
 
 /** As far from the middle of the room as furniture goes, in metres. */
@@ -34,13 +35,20 @@ function pieceUnder(room: Room, ray: Raycaster): Object3D | undefined {
   return node ?? undefined;
 }
 
+/** A chair keeps looking at the table wherever it goes. */
 function moveTo(room: Room, piece: Object3D, x: number, z: number): void {
-  piece.position.x = clamp(x, -EDGE, EDGE);
-  piece.position.z = clamp(z, -EDGE, EDGE);
+  const { position, rotation, userData } = piece;
+  position.x = clamp(x, -EDGE, EDGE);
+  position.z = clamp(z, -EDGE, EDGE);
+  if (userData.defaultRotation !== undefined) {
+    const turn = facing(position, room.tablePosition);
+    rotation.y += turn - userData.defaultRotation;
+    userData.defaultRotation = turn;
+  }
   storePosition(room, piece);
 }
 
-/** Writes into the salon where a piece stands. A chair keeps looking at the table and saves only its own turn. */
+/** Writes into the salon where a piece stands and how far the player has turned it. */
 function storePosition(room: Room, { position: { x, y, z }, rotation, userData }: Object3D): void {
   const { positions3d, placements } = shownSalon(room);
   positions3d[userData.sceneKey] = {
@@ -52,7 +60,7 @@ function storePosition(room: Room, { position: { x, y, z }, rotation, userData }
   };
 }
 
-/** Saves the salon; chairs that have moved turn to the table again. */
+/** Saves the salon and builds it anew: when the table has moved, all chairs turn to it. */
 function settle(room: Room): void {
   persist();
   room.signature = '';

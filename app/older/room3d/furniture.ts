@@ -16,7 +16,7 @@ import { savedPose } from './poses';
 import type { Room } from './record';
 import { tintReferenceFelt } from './reference-models';
 import { isSalonView, shownSalon } from './salon';
-import { seatedPlayers, seatLayout } from './seats';
+import { facing, seatedPlayers, seatLayout } from './seats';
 import { selectCurrent } from './selection';
 
 const SEAT_COUNTS = [0, 2, 4, 6];
@@ -144,7 +144,7 @@ function placeSeats(room: Room, players: readonly PlayerView[]): void {
     const key = `seat-${index}`;
     const pose = isGame ? { ...place, rotation: 0 } : savedPose(room, key, place);
     // A chair looks at the table, and from there turns as far as the player has turned it.
-    const defaultRotation = isGame ? place.rotation : Math.atan2(table.x - pose.x, table.z - pose.z);
+    const defaultRotation = isGame ? place.rotation : facing(pose, table);
     pose.rotation += defaultRotation;
     const { image, color } = seatChair(salon, key);
     instanceModel(room, image as ModelName, key, pose, color).userData.defaultRotation = defaultRotation;

@@ -13,6 +13,8 @@ export interface RoomPose {
   scale: number;
 }
 
+type FloorPlace = Pick<RoomPose, 'x' | 'z'>;
+
 /** Where the table stands and how much it has grown. */
 export interface TablePlace {
   x?: number;
@@ -32,6 +34,9 @@ export interface OverheadBounds {
 }
 
 const MOST_SEATS = 20;
+
+/** The rotation with which a piece looks from one place of the floor at another. */
+export const facing = (from: FloorPlace, to: FloorPlace) => Math.atan2(to.x - from.x, to.z - from.z);
 
 /** Who sits at the table, the local player first, the others in the order of play. */
 export function seatedPlayers<P extends Pick<PlayerView, 'id' | 'eliminated'>>(
