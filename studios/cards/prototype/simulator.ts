@@ -31,7 +31,7 @@ const home = () => html`<div class="sim-home">
       <span class="pill warn">👑 Salon Royal</span>
     </header>
     <div class="sim-brand">
-      <b class="brand-word">KORVANE</b>
+      <b>KORVANE</b>
       ${picture('texImg_pimlo', 'figure')}
       <p>Vide ta main avant les autres • 2 à 20 Joueurs !</p>
     </div>
