@@ -243,7 +243,7 @@ const lucas: Drawing =
   );
 
 const CORAL = '#FF8B72';
-const SLATE = '#7886BE';
+const SLATE = '#8F9EDA';
 
 const karim: Drawing =
   shape('M120 310H165V420L158 500H122Q112 400 120 310Z', CORAL) +
@@ -262,8 +262,8 @@ const karim: Drawing =
       -18 + index * 18,
     ),
   ) +
-  circle(258, 250, 14, '#C98F62') +
-  circle(122, 284, 13, '#C98F62') +
+  circle(258, 250, 14, '#D8A074') +
+  circle(122, 284, 13, '#D8A074') +
   within(
     shape('M118 178Q165 154 212 178L208 330Q165 346 122 330Z', '#000'),
     rect(110, 150, 55, 200, 0, CORAL) +
@@ -271,7 +271,7 @@ const karim: Drawing =
       times(4, (index) => shape(`M165 ${196 + index * 36}l13 18 -13 18 -13 -18Z`, index % 2 ? CREAM : GOLD)),
   ) +
   line('M121 312Q165 328 209 312', GOLD, 11) +
-  neck('#BD875A', 150) +
+  neck('#C9935F', 150) +
   times(5, (tip) =>
     shape(
       `M${113 + tip * 26 - 14} 166H${113 + tip * 26 + 14}L${113 + tip * 26} 196Z`,
@@ -283,7 +283,7 @@ const karim: Drawing =
     AXIS,
     98,
     0.86,
-    face({ skin: '#D39C6E', cheek: '#EE8B6C', brow: '#7C5A44' }) +
+    face({ skin: '#DFAB7E', cheek: '#EE8B6C', brow: '#7C5A44' }) +
       grin +
       shape('M0 -66C-20 -96 -76 -84 -92 -22C-74 -28 -60 -18 -54 -2Q-30 -34 0 -36Z', CORAL, 4) +
       shape('M0 -66C20 -96 76 -84 92 -22C74 -28 60 -18 54 -2Q30 -34 0 -36Z', SLATE, 4) +

@@ -14,6 +14,7 @@ const cardMeshMap = new Map<string, THREE.Group>();
 export function openCardStage(container: HTMLElement): void {
   stage = openStage(container, {
     ...{ fov: 40, eye: [0, 0.1, 7.2], ambient: 1.05, smallest: [300, 300] },
+    isMirrored: true,
     lamps: [
       [0xfffbeb, 1.35, 4, 6, 7],
       [0x38bdf8, 0.75, -5, -2, 5],

@@ -74,8 +74,6 @@ function shell(
   return new THREE.MeshStandardMaterial({
     ...{ map, alphaMap: colorTex, displacementMap: depthTex, bumpMap: depthTex },
     ...{ transparent: true, alphaTest: 0.12, side: THREE.DoubleSide },
-    // Only metal mirrors the room.
-    envMapIntensity: 0,
     ...more,
   });
 }

@@ -40,7 +40,12 @@ function pedestal(isSelected: boolean): THREE.Mesh {
   return mesh(ring, metal, 0, -1.58, 0);
 }
 
-const gold = () => new THREE.MeshStandardMaterial({ color: '#F59E0B', roughness: 0.2, metalness: 0.85 });
+/** Metal with nothing to mirror would be dark, so it glows a little. */
+const gold = () =>
+  new THREE.MeshStandardMaterial({
+    ...{ color: '#F59E0B', roughness: 0.2, metalness: 0.85 },
+    ...{ emissive: '#F59E0B', emissiveIntensity: 0.6 },
+  });
 const felt = () => new THREE.MeshStandardMaterial({ color: '#0F172A', roughness: 0.4, metalness: 0.3 });
 const led = () =>
   new THREE.MeshStandardMaterial({
@@ -54,7 +59,8 @@ const ACCESSORIES: Partial<Record<Accessory, (head: number) => THREE.Mesh>> = {
   crown: (head) => mesh(new THREE.CylinderGeometry(0.32, 0.28, 0.16, 16), gold(), 0, 0.85 * head, 0.12),
   tophat: (head) => mesh(new THREE.CylinderGeometry(0.34, 0.3, 0.42, 20), felt(), 0, 0.88 * head, 0.12),
   headset: (head) => mesh(new THREE.TorusGeometry(0.38, 0.035, 12, 28, PI), gold(), 0, 0.45 * head, 0.15),
-  visor: (head) => mesh(new THREE.BoxGeometry(0.48, 0.12, 0.12), led(), 0, 0.42 * head, 0.25),
+  // Any further back and it would sink into the face.
+  visor: (head) => mesh(new THREE.BoxGeometry(0.48, 0.12, 0.12), led(), 0, 0.42 * head, 0.42),
 };
 
 function body({ torsoSplitV, headSplitV }: Character3D, textures: CharacterTextureBundle) {

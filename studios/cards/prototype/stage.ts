@@ -10,6 +10,8 @@ interface Plan {
   ambient: number;
   /** Colour, power and place of each lamp. */
   lamps: [colour: number, power: number, ...at: Point][];
+  /** Whether metal mirrors a room, which takes a while to prepare. */
+  isMirrored?: boolean;
   /** The size until the stage is seen for the first time. */
   smallest: [width: number, height: number];
   /** How the renderer turns light into colours. */
@@ -39,7 +41,7 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
   container.prepend(canvas);
 
   const scene = new THREE.Scene();
-  scene.environment = reflections(THREE, renderer, moodOf('studio'));
+  if (plan.isMirrored) scene.environment = reflections(THREE, renderer, moodOf('studio'));
   scene.add(new THREE.AmbientLight(0xffffff, plan.ambient));
   for (const [colour, power, ...at] of plan.lamps) {
     const lamp = new THREE.DirectionalLight(colour, power);
@@ -52,10 +54,17 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
   camera.position.set(...plan.eye);
 
   const fence = frameFence(context);
+  let restUntil = 0;
   function render(): void {
-    if (!container.clientWidth || !fence.isReady()) return;
+    const began = performance.now();
+    if (!container.clientWidth || began < restUntil || !fence.isReady()) return;
     renderer.render(scene, camera);
     fence.set();
+    // Without a graphics card a picture can hold up the whole page, which then gets time for everything else.
+    requestAnimationFrame(() => {
+      const now = performance.now();
+      if (now - began > 100) restUntil = now + 2 * (now - began);
+    });
   }
 
   function resize(width: number, height: number): void {
