@@ -1,4 +1,5 @@
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
 import { ICON_PATHS } from '../../app/kit/icon-paths';
 import { BOT_PERSONAS } from '../../shared/bots';
@@ -27,4 +28,17 @@ test('the deck loads quickly on a phone', () => {
   const folder = 'public/assets/cards';
   const weight = readdirSync(folder).reduce((sum, file) => sum + statSync(`${folder}/${file}`).size, 0);
   expect(weight).toBeLessThan(1_500_000);
+});
+
+test('no spot of a figure is so dark that the studio would see a hole in it', () => {
+  const folder = 'public/studios/cards/images';
+  const files = readdirSync(folder).filter((file) => file.startsWith('texImg_'));
+  expect(files).toHaveLength(5);
+  for (const file of files) {
+    const image = UPNG.decode(new Uint8Array(readFileSync(`${folder}/${file}`)).buffer);
+    const pixels = new Uint8Array(UPNG.toRGBA8(image)[0]!);
+    expect([file, image.width, image.height]).toEqual([file, 330, 540]);
+    const holes = pixels.filter((green, at) => at % 4 === 1 && pixels[at + 2] === 255 && green < 31);
+    expect(holes).toHaveLength(0);
+  }
 });

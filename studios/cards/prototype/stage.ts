@@ -90,6 +90,8 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
     },
     pick(x, y, tag) {
       const { left, top, width, height } = canvas.getBoundingClientRect();
+      // The last picture may be older than what stands here now.
+      for (const part of [camera, group]) part.updateMatrixWorld();
       ray.setFromCamera({ x: (2 * (x - left)) / width - 1, y: 1 - (2 * (y - top)) / height }, camera);
       for (const hit of ray.intersectObject(group, true)) {
         for (let part: THREE.Object3D | null = hit.object; part; part = part.parent)
