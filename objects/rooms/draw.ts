@@ -1,83 +1,57 @@
-import { css } from '../kit/canvas';
+import type { Material } from 'three';
 import type { Frame, Piece } from '../kit/furnishing';
 import { moodOf } from '../kit/light';
 import type { Palette } from '../kit/model';
 import type { Workshop } from '../kit/workshop';
-import { drawComfort } from './comfort';
 import { eveningOf, hangTableLamp, LAMP_GLOW } from './evening-light';
-import { FOCUS } from './focus';
+import { gameTable } from './furniture';
 import { LAMPS } from './lamps';
-import type { RoomLook } from './models';
+import type { RoomLook, Site } from './look';
+import { outsideMaterial } from './outlook';
 import { drawBeyond, drawFloor, drawShell } from './shell';
 
-const SKIES: Record<
-  RoomLook['sky'],
-  { colours: [number, number, number]; power: number; sun: number; sunPower: number }
-> = {
-  day: { colours: [0x6f9fd8, 0xcfe3ee, 0x7fa35c], power: 1.5, sun: 0xfff0d6, sunPower: 2.6 },
-  dusk: { colours: [0x3a4a94, 0xf0982a, 0x6a3420], power: 1.35, sun: 0xffb673, sunPower: 2 },
-  night: { colours: [0x0d1638, 0x24367c, 0x0a1024], power: 1.7, sun: 0xa9bcff, sunPower: 0.9 },
+const SUNS: Record<RoomLook['sky'], { colour: number; power: number }> = {
+  day: { colour: 0xfff0d6, power: 2.6 },
+  dusk: { colour: 0xffb673, power: 2 },
+  night: { colour: 0xa9bcff, power: 0.9 },
 };
-
-/** What the windows show: sky, horizon and hills, with stars or lit windows at night. */
-function skyMaterial({ THREE, picture, random, own }: Workshop, sky: RoomLook['sky']) {
-  const { colours, power } = SKIES[sky];
-  const map = picture(512, (ink, size) => {
-    const air = ink.createLinearGradient(0, 0, 0, size);
-    air.addColorStop(0, css(colours[0]));
-    air.addColorStop(0.62, css(colours[1]));
-    ink.fillStyle = air;
-    ink.fillRect(0, 0, size, size);
-    for (let index = 0; sky === 'night' && index < 60; index++) {
-      ink.fillStyle = `rgba(255,240,200,${0.3 + random() * 0.7})`;
-      ink.fillRect(random() * size, random() * size * 0.6, 2.4, 2.4);
-    }
-    ink.fillStyle = css(colours[2]);
-    for (const [x, width, height] of [
-      [0, 0.3, 0.3],
-      [0.34, 0.26, 0.22],
-      [0.66, 0.3, 0.34],
-    ] as const) {
-      ink.beginPath();
-      ink.ellipse((x + width / 2) * size, size, width * size * 0.62, height * size, 0, 0, 7);
-      ink.fill();
-    }
-    for (let index = 0; sky !== 'day' && index < 26; index++) {
-      ink.fillStyle = '#ffd27a';
-      ink.fillRect(random() * size, size * (0.82 + random() * 0.16), 5, 6);
-    }
-  });
-  map.repeat.set(1 / 3.2, 1 / 3.4);
-  const material = own(new THREE.MeshBasicMaterial({ map, side: THREE.DoubleSide }));
-  material.color.setScalar(power * 0.55);
-  return material;
-}
 
 export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone: boolean): Piece {
   const { THREE, part, paint } = shop;
-  const { width, depth, height, shape } = look;
-  const round = shape === 'circle';
+  const { width, depth, height, fire } = look;
+  const round = look.shape === 'circle';
   const floor = drawFloor(shop, look, palette);
-  const { groups, paints, arches } = drawShell(shop, look, palette, skyMaterial(shop, look.sky));
+  const { groups, paints } = drawShell(shop, look, palette, outsideMaterial(shop, look));
   const glow = paint(palette.light, { glow: 1.4, rough: 0.6 });
-  const fire = look.focus === 'fireplace' || look.focus === 'stove' || look.focus === 'boiler';
   const ember = fire ? paint(0xff8a3c, { glow: 1.8 }) : glow;
 
-  const focus = part('Foyer', ...FOCUS[look.focus](shop, { ...paints, glow: ember }, palette, height));
-  focus.position.z = -depth / 2 + (round ? 0.75 : 0.17);
+  const dyes = new Map<string, Material>();
+  const site: Site = {
+    ...shop,
+    ...{ look, palette, glow, ember, ...paints },
+    walls: { back: groups[0]!, left: groups[1]!, right: groups[2]!, ceiling: groups[4]! },
+    back: -depth / 2 + 0.16,
+    side: width / 2 - 0.16,
+    dye(colour, rough = 0.75, metal = 0) {
+      const key = [colour, rough, metal].join();
+      if (!dyes.has(key)) dyes.set(key, paint(colour, { rough, metal }));
+      return dyes.get(key)!;
+    },
+  };
+  const furniture = look.furnish(site);
   const lamps = part(
     'Lampes',
     ...LAMPS[look.lamps](shop, paints.metal, glow, height, width * (round ? 0.75 : 1), depth),
   );
   // Tubes are built into the ceiling; all other lamps look well without it.
   if (look.lamps === 'tubes') groups[4]!.add(lamps);
-  const comfort = drawComfort(shop, look, palette, alone);
+  if (alone) furniture.push(gameTable(site));
 
-  const sky = SKIES[look.sky];
+  const sky = SUNS[look.sky];
   const lights = part('');
   lights.name = 'Lumières';
   const hall = new THREE.HemisphereLight(0xffffff, palette.wood, 1);
-  const sun = new THREE.DirectionalLight(sky.sun, sky.sunPower);
+  const sun = new THREE.DirectionalLight(sky.colour, sky.power);
   sun.position.set(5, 9.5, 8);
   sun.castShadow = true;
   sun.shadow.mapSize.set(2048, 2048);
@@ -126,9 +100,9 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     tableLamp.group.visible = Boolean(evening);
     if (evening) tableLamp.hang(table!, game, on);
     glow.emissiveIntensity = on ? 1.4 : 0.05;
-    if (ember !== glow) ember.emissiveIntensity = on ? 1.8 : 0.05;
-    sun.color.set(signature ? sky.sun : mood.key);
-    sun.intensity = signature ? sky.sunPower : mood.keyPower * 0.7;
+    if (fire) ember.emissiveIntensity = on ? 1.8 : 0.05;
+    sun.color.set(signature ? sky.colour : mood.key);
+    sun.intensity = signature ? sky.power : mood.keyPower * 0.7;
     hall.intensity = signature ? 0.9 : mood.skyPower * 1.6;
   }
 
@@ -136,9 +110,7 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     parts: [
       floor,
       ...groups,
-      ...arches,
-      focus,
-      ...comfort,
+      ...furniture,
       ...(look.lamps === 'tubes' ? [] : [lamps]),
       lights,
       tableLamp.group,

@@ -1,6 +1,6 @@
 import type { Material, Object3D } from 'three';
 import { around, type Point, type Workshop } from '../kit/workshop';
-import type { RoomLook } from './models';
+import type { RoomLook } from './look';
 
 /** Hung from a ceiling of this height over a floor of this size. */
 type Lamps = (
@@ -19,44 +19,50 @@ const spread = (width: number, depth: number): [number, number][] => [
   [width * 0.28, depth * 0.22],
 ];
 
+/** A cord or a chain, too thin to be round. */
+const cord = ({ mesh, brick }: Workshop, metal: Material, x: number, z: number, from: number, to: number) =>
+  mesh(brick(0.014, to - from, 0.014), metal, [x, from, z]);
+
 export const LAMPS: Record<RoomLook['lamps'], Lamps> = {
-  chandelier: ({ mesh, ring, ball, bar, tube }, metal, glow, height) => [
-    bar(metal, [0, height, 0], [0, height - 0.75, 0], 0.018),
-    mesh(ring(0.62, 0.022), metal, [0, height - 0.75, 0], [Math.PI / 2, 0, 0]),
-    mesh(ball(0.09), metal, [0, height - 0.8, 0]),
-    ...around(8, (angle) => {
-      const at = (reach: number, y: number): Point => [
-        Math.sin(angle) * reach,
-        height + y,
-        Math.cos(angle) * reach,
-      ];
-      return [
-        mesh(tube([at(0.03, -0.8), at(0.34, -0.92), at(0.62, -0.75)], 0.013), metal),
-        mesh(ball(0.045, 12).scale(1, 1.8, 1), glow, at(0.62, -0.63)),
-      ];
-    }).flat(),
-  ],
-  lanterns: ({ mesh, pole, bar, ring }, metal, glow, height, width, depth) =>
+  chandelier(shop, metal, glow, height) {
+    const { mesh, ball, pole, THREE, tube } = shop;
+    return [
+      cord(shop, metal, 0, 0, height - 0.75, height),
+      mesh(new THREE.TorusGeometry(0.62, 0.022, 5, 28), metal, [0, height - 0.75, 0], [Math.PI / 2, 0, 0]),
+      mesh(ball(0.09, 8), metal, [0, height - 0.8, 0]),
+      ...around(8, (angle) => {
+        const at = (reach: number, y: number): Point => [
+          Math.sin(angle) * reach,
+          height + y,
+          Math.cos(angle) * reach,
+        ];
+        return [
+          mesh(tube([at(0.03, -0.8), at(0.34, -0.92), at(0.62, -0.75)], 0.013, 3), metal),
+          mesh(pole(0.03, 0.16, 0.012, 6), glow, at(0.62, -0.73)),
+        ];
+      }).flat(),
+    ];
+  },
+  lanterns: (shop, metal, glow, height, width, depth) =>
     spread(width, depth).flatMap(([x, z], index) => {
+      const { mesh, pole } = shop;
       const y = height - 0.95 - (index % 2) * 0.16;
       return [
-        bar(metal, [x, height, z], [x, y + 0.3, z], 0.008),
+        cord(shop, metal, x, z, y + 0.3, height),
         mesh(pole(0.11, 0.27, 0.14, 6), glow, [x, y, z]),
         mesh(pole(0.16, 0.1, 0.02, 6), metal, [x, y + 0.27, z]),
-        mesh(ring(0.12, 0.016), metal, [x, y, z], [Math.PI / 2, 0, 0]),
+        mesh(pole(0.1, 0.03, 0.12, 6), metal, [x, y - 0.02, z]),
       ];
     }),
-  globes: ({ mesh, ball, bar }, metal, glow, height, width, depth) =>
+  globes: (shop, metal, glow, height, width, depth) =>
     spread(width, depth).flatMap(([x, z], index) => {
       const y = height - 0.7 - (index % 2) * 0.2;
-      return [bar(metal, [x, height, z], [x, y, z], 0.008), mesh(ball(0.17), glow, [x, y, z])];
+      return [cord(shop, metal, x, z, y, height), shop.mesh(shop.ball(0.17, 14), glow, [x, y, z])];
     }),
-  tubes: ({ mesh, block, bar }, metal, glow, height, width) =>
+  tubes: (shop, metal, glow, height, width) =>
     [-1, 1].flatMap((side) => [
-      mesh(block(0.07, 0.05, 3.4, 0.02), glow, [side * width * 0.2, height - 0.42, 0]),
-      ...[-1.4, 1.4].map((z) =>
-        bar(metal, [side * width * 0.2, height, z], [side * width * 0.2, height - 0.38, z], 0.006),
-      ),
+      shop.mesh(shop.brick(0.07, 0.05, 3.4), glow, [side * width * 0.2, height - 0.42, 0]),
+      ...[-1.4, 1.4].map((z) => cord(shop, metal, side * width * 0.2, z, height - 0.38, height)),
     ]),
   strings: ({ mesh, ball, tube }, metal, glow, height, width, depth) =>
     [-0.3, 0.02, 0.34].flatMap((row) => {
@@ -65,8 +71,15 @@ export const LAMPS: Record<RoomLook['lamps'], Lamps> = {
         return [(share - 0.5) * width * 0.94, height - 0.2 - Math.sin(share * Math.PI) * 0.5, row * depth];
       });
       return [
-        mesh(tube(line, 0.009), metal),
-        ...line.slice(1, -1).map(([x, y, z]) => mesh(ball(0.065, 14), glow, [x, y - 0.08, z])),
+        mesh(
+          tube(
+            [0, 2, 4, 6, 8].map((at) => line[at]!),
+            0.009,
+            3,
+          ),
+          metal,
+        ),
+        ...line.slice(1, -1).map(([x, y, z]) => mesh(ball(0.065, 7), glow, [x, y - 0.08, z])),
       ];
     }),
 };
