@@ -6,6 +6,10 @@ import { caravanCushions } from '../seats/caravan-cushions';
 import { shipWheel } from '../seats/ship-wheel';
 import { wagonBench } from '../seats/wagon-bench';
 import type { TableLook } from '../tables/models';
+import { caravanserai } from './rooms/caravanserai';
+import { nightGlasshouse } from './rooms/night-glasshouse';
+import { oceanLiner } from './rooms/ocean-liner';
+import { saloonCarriage } from './rooms/saloon-carriage';
 
 /** A piece that stands beside the table; `shape` picks one of the variants of its category. */
 export interface DecorLook {
@@ -20,6 +24,9 @@ export type DecorCategory =
 interface HorizonTexts extends ModelTexts {
   palette: Palette;
 }
+
+/** A room with its texts, in a file of its own. */
+export type HorizonRoom = HorizonTexts & { kind: 'interior'; look: RoomLook };
 
 export type HorizonModel = HorizonTexts &
   (
@@ -148,90 +155,10 @@ export const HORIZONS: HorizonModel[] = [
     palette: { wood: 0x6b2f1f, accent: 0x8a2430, metal: 0xe2b562, stone: 0x5d1822, light: 0xffe2ae },
     look: wagonBench,
   },
-  {
-    kind: 'interior',
-    name: 'Pont-Promenade du Paquebot',
-    description: "Les lampes du bord se balancent un peu, l'horizon jamais.",
-    style: 'Classique',
-    complexity: '50% Voyage',
-    materials: ['Pont de teck', 'Tôle ivoire', 'Laiton marin'],
-    palette: { wood: 0xa0683c, accent: 0xd2442f, metal: 0xdfb15c, stone: 0xf1e6cf, light: 0xffe0a0 },
-    look: {
-      floor: 'boards',
-      shape: 'rectangle',
-      width: 9.8,
-      depth: 7.4,
-      height: 3,
-      walls: 'metal',
-      windows: 'round',
-      focus: 'bar',
-      lamps: 'globes',
-      sky: 'day',
-    },
-  },
-  {
-    kind: 'interior',
-    name: 'Verrière du Panorama de Nuit',
-    description: 'Des arceaux de fer, la ville allumée tout autour et le ciel pour plafond.',
-    style: 'Classique',
-    complexity: '60% Belvédère',
-    materials: ['Fer forgé', 'Verre clair', 'Dalles bleu nuit'],
-    palette: { wood: 0x5a3a28, accent: 0xf7b733, metal: 0xb8935a, stone: 0x2c3c66, light: 0xffd58a },
-    look: {
-      floor: 'marble',
-      shape: 'circle',
-      width: 10,
-      depth: 10,
-      height: 3.4,
-      walls: 'glass',
-      windows: 'tall',
-      focus: 'tree',
-      lamps: 'strings',
-      sky: 'night',
-    },
-  },
-  {
-    kind: 'interior',
-    name: 'Cour du Caravansérail',
-    description: 'Les voyageurs posent leurs ballots, le maître des lieux pose le jeu.',
-    style: 'Classique',
-    complexity: '55% Voyage',
-    materials: ['Briques cuites', 'Arcades blanchies', 'Lanternes percées'],
-    palette: { wood: 0x8a4a2a, accent: 0x2a8f8a, metal: 0xd98a4a, stone: 0xd29a67, light: 0xffcf85 },
-    look: {
-      floor: 'tiles',
-      shape: 'rectangle',
-      width: 9.8,
-      depth: 7.6,
-      height: 3.5,
-      walls: 'brick',
-      windows: 'arches',
-      focus: 'niche',
-      lamps: 'lanterns',
-      sky: 'dusk',
-    },
-  },
-  {
-    kind: 'interior',
-    name: 'Wagon-Salon de la Ligne Bleue',
-    description: 'Les paysages défilent, les gares aussi, et personne ne descend avant la revanche.',
-    style: 'Classique',
-    complexity: '50% Voyage',
-    materials: ['Acajou verni', 'Velours bleu', 'Laiton poli'],
-    palette: { wood: 0x6b2f1f, accent: 0x24458f, metal: 0xe2b562, stone: 0x2f4f96, light: 0xffdc98 },
-    look: {
-      floor: 'herringbone',
-      shape: 'rectangle',
-      width: 10,
-      depth: 7,
-      height: 2.9,
-      walls: 'panels',
-      windows: 'wide',
-      focus: 'bar',
-      lamps: 'lanterns',
-      sky: 'dusk',
-    },
-  },
+  oceanLiner,
+  nightGlasshouse,
+  caravanserai,
+  saloonCarriage,
   {
     kind: 'plant',
     name: 'Figuier des Grands Soirs',

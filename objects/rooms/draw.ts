@@ -41,7 +41,8 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
   const furniture = look.furnish(site);
   const lamps = part(
     'Lampes',
-    ...LAMPS[look.lamps](shop, paints.metal, glow, height, width * (round ? 0.75 : 1), depth),
+    // Over a seated player's head, however low the eaves are.
+    ...LAMPS[look.lamps](shop, paints.metal, glow, Math.max(2.75, height), width * (round ? 0.75 : 1), depth),
   );
   // Tubes are built into the ceiling; all other lamps look well without it.
   if (look.lamps === 'tubes') groups[4]!.add(lamps);

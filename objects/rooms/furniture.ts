@@ -25,11 +25,15 @@ export interface Cloth {
 }
 
 /** A rug, or whatever else marks the floor under the table: from above, during a game, it is all one sees of a room. */
-export function carpet(site: Site, name: string, { width, depth = width, outline, pixels, paint }: Cloth) {
+export function carpet(
+  site: Site,
+  name: string,
+  { width, depth = width, outline, pixels = 1024, paint }: Cloth,
+) {
   const { THREE, own, mesh, part, paint: dyed } = site;
-  const size = pixels ?? 1024;
-  const { canvas, ink } = createCanvas(size, size);
-  ink.setTransform(size / width, 0, 0, -size / depth, size / 2, size / 2);
+  const tall = depth < width / 2 ? pixels / 4 : pixels;
+  const { canvas, ink } = createCanvas(pixels, tall);
+  ink.setTransform(pixels / width, 0, 0, -tall / depth, pixels / 2, tall / 2);
   paint(ink);
   weave(ink, width, depth);
   const map = own(new THREE.CanvasTexture(canvas));
@@ -353,3 +357,7 @@ export function suit({ THREE }: Site, family: 'heart' | 'spade' | 'diamond' | 'c
   }
   return shape;
 }
+
+/** The same thing side by side, around the middle. */
+export const inLine = <T>(count: number, step: number, make: (x: number, index: number) => T): T[] =>
+  Array.from({ length: count }, (_, index) => make((index - (count - 1) / 2) * step, index));

@@ -9,7 +9,7 @@ export interface Opening {
   y: number;
   width: number;
   height: number;
-  round?: 'arch' | 'full';
+  round?: 'arch' | 'full' | 'peak';
   /** Columns and rows of panes; four if not said. */
   panes?: [columns: number, rows: number];
 }
@@ -20,24 +20,36 @@ export type Skyline = (length: number, height: number) => [x: number, y: number]
 export interface WallPlan {
   windows?: Opening[];
   top?: Skyline;
-  /** Left out where the room itself goes on. */
+  /** Under a roof of that line; otherwise the ceiling is flat. */
+  roofed?: boolean;
+  /** The height of a balustrade that stands there instead. */
+  low?: number;
+  /** Nothing at all, or what the room's own file builds. */
   none?: boolean;
 }
 
 /** In a room's palette `stone` is the walls' colour and `light` that of the lamps. */
 export interface RoomLook {
-  floor: 'boards' | 'herringbone' | 'marble' | 'tiles' | 'grass' | 'matting' | 'concrete' | 'metal';
+  floor:
+    | 'boards'
+    | 'herringbone'
+    | 'marble'
+    | 'tiles'
+    | 'grass'
+    | 'matting'
+    | 'concrete'
+    | 'metal'
+    | 'sand'
+    | 'paving';
   shape?: 'circle';
   width: number;
   depth: number;
   height: number;
-  walls: 'plaster' | 'panels' | 'stone' | 'brick' | 'branches' | 'metal';
+  walls: 'plaster' | 'panels' | 'stone' | 'brick' | 'branches' | 'metal' | 'shoji';
   back?: WallPlan;
   /** Of both side walls, with `x` running towards the back. */
   sides?: WallPlan;
-  /** The height of a balustrade instead of walls. */
-  low?: number;
-  lamps: 'chandelier' | 'lanterns' | 'globes' | 'tubes' | 'strings';
+  lamps: 'chandelier' | 'lanterns' | 'globes' | 'tubes' | 'strings' | 'moon';
   sky: 'day' | 'dusk' | 'night';
   /** What the windows show, if it is more than hills; see `outlook.ts`. */
   outlook?: (ink: Ink, random: () => number) => void;

@@ -28,6 +28,8 @@ const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof
   matting: { surface: matting, rough: 0.95, from: 'metal' },
   concrete: { surface: plaster, rough: 0.6, from: 'stone' },
   metal: { surface: plates, rough: 0.5, from: 'stone' },
+  sand: { surface: plaster, rough: 1, from: 'metal' },
+  paving: { surface: stones, rough: 0.85, from: 'stone' },
 };
 
 const WALLS: Record<RoomLook['walls'], Finish & { surface: Surface }> = {
@@ -37,6 +39,7 @@ const WALLS: Record<RoomLook['walls'], Finish & { surface: Surface }> = {
   brick: { surface: bricks, rough: 0.95 },
   branches: { surface: grass, rough: 1 },
   metal: { surface: plates, rough: 0.6 },
+  shoji: { surface: plaster, rough: 0.95 },
 };
 
 export const drawFloor = (
@@ -75,10 +78,33 @@ export function drawBeyond(
   return beyond;
 }
 
+/** Flat under beams, or along the line of the walls that carry it. */
+function roof(
+  { mesh, brick }: Workshop,
+  { width, depth, height, back = {}, sides = {} }: RoomLook,
+  { wall, timber }: WallPaints,
+): Object3D[] {
+  const [plan, span, long] = sides.roofed ? [sides, depth, width] : [back, width, depth];
+  if (!plan.roofed)
+    return [
+      mesh(brick(width + 0.3, 0.12, depth + 0.3), wall, [0, height, 0]),
+      ...[-1, 0, 1].map((index) =>
+        mesh(brick(0.16, 0.18, depth - 0.4), timber, [index * width * 0.29, height - 0.18, 0]),
+      ),
+    ];
+  const line = [[span / 2, height], ...plan.top!(span, height), [-span / 2, height]] as [number, number][];
+  return line.slice(1).map(([x, y], index) => {
+    const [fromX, fromY] = line[index]!;
+    const board = brick(Math.hypot(fromX - x, fromY - y) + 0.05, 0.08, long + 0.2);
+    board.rotateZ(Math.atan2(fromY - y, fromX - x)).translate((x + fromX) / 2, (y + fromY) / 2 + 0.03, 0);
+    return mesh(sides.roofed ? board.rotateY(Math.PI / 2) : board, wall);
+  });
+}
+
 /** Back, left, right, front and ceiling, in this order: hosts open and close a room by its first five groups. */
 export function drawShell(shop: Workshop, look: RoomLook, palette: Palette, outside: Material) {
   const { part, paint, mesh, brick, pole, ring } = shop;
-  const { width, depth, height, back = {}, sides = {}, low } = look;
+  const { width, depth, height, back = {}, sides = {} } = look;
   const paints: WallPaints = {
     wall: paint(palette.stone, { ...WALLS[look.walls], bothSides: look.shape === 'circle' }),
     timber: paint(palette.wood, { rough: 0.55, surface: wood }),
@@ -109,16 +135,19 @@ export function drawShell(shop: Workshop, look: RoomLook, palette: Palette, outs
   } else {
     const place = (index: number, length: number, at: Point, turn: number, plan: WallPlan) => {
       const group = groups[index]!;
-      if (plan.none) return;
-      group.add(...(low ? balustrade(shop, low, paints, length) : wall(shop, look, plan, paints, length)));
       group.position.set(...at);
       group.rotation.y = turn;
+      if (plan.none) return;
+      group.add(
+        ...(plan.low ? balustrade(shop, plan.low, paints, length) : wall(shop, look, plan, paints, length)),
+      );
     };
     const mirrored = { ...sides, windows: sides.windows?.map((hole) => ({ ...hole, x: -hole.x })) };
     place(0, width, [0, 0, -depth / 2 + 0.16], 0, back);
     place(1, depth - 0.16, [-width / 2 + 0.16, 0, 0.08], Math.PI / 2, sides);
     place(2, depth - 0.16, [width / 2 - 0.16, 0, 0.08], -Math.PI / 2, mirrored);
-    if (!low) {
+    // A roof needs walls.
+    if (!sides.low && !sides.none) {
       // The front stays open at the bottom, so that one can walk in from the terrace.
       front.add(
         mesh(brick(width, 0.34, 0.2), paints.timber, [0, height - 0.34, depth / 2 - 0.1]),
@@ -132,12 +161,7 @@ export function drawShell(shop: Workshop, look: RoomLook, palette: Palette, outs
       );
       // Joined into one, the posts would seem to bar the way in.
       front.children.forEach(keepWhole);
-      ceiling.add(
-        mesh(brick(width + 0.3, 0.12, depth + 0.3), paints.wall, [0, height, 0]),
-        ...[-1, 0, 1].map((index) =>
-          mesh(brick(0.16, 0.18, depth - 0.4), paints.timber, [index * width * 0.29, height - 0.18, 0]),
-        ),
-      );
+      ceiling.add(...roof(shop, look, paints));
     }
   }
   return { groups, paints };

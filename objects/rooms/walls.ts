@@ -67,6 +67,9 @@ export const stepped =
     return [...half, ...half.map(([x, y]): [number, number] => [-x, y]).reverse()];
   };
 
+/** How steep a pointed window is. */
+const PITCH = 0.85;
+
 const trace = <T extends Path>(path: T, { x, y, width, height, round }: Opening, grow = 0): T => {
   const half = width / 2 + grow;
   if (round === 'full') return path.absarc(x, y + height / 2, half, 0, Math.PI * 2, false) as T;
@@ -74,7 +77,11 @@ const trace = <T extends Path>(path: T, { x, y, width, height, round }: Opening,
   path.moveTo(x - half, y - grow);
   path.lineTo(x + half, y - grow);
   if (round === 'arch') path.absarc(x, top - half, half, 0, Math.PI, false);
-  else {
+  else if (round === 'peak') {
+    path.lineTo(x + half, top - half * PITCH);
+    path.lineTo(x, top);
+    path.lineTo(x - half, top - half * PITCH);
+  } else {
     path.lineTo(x + half, top);
     path.lineTo(x - half, top);
   }
@@ -151,18 +158,30 @@ export function wall(
   const solid = new THREE.ExtrudeGeometry(shape, { depth: 0.16, bevelEnabled: false, curveSegments: 12 });
   const parts: Object3D[] = [mesh(metric(solid), paints.wall, [0, 0, -0.16])];
   for (const hole of windows) parts.push(...glazing(shop, paints, hole));
-  if (walls === 'panels') {
+  if (walls === 'panels' && windows.every(({ y }) => y > 0.8)) {
     const count = Math.floor((length - 0.2) / 1.05);
-    const clear = (x: number) =>
-      windows.every((hole) => hole.y > 0.8 || Math.abs(hole.x - x) > hole.width / 2 + 0.1);
-    for (let index = 0; index <= count; index++) {
-      const x = (index - count / 2) * 1.05;
-      if (clear(x)) parts.push(mesh(brick(0.05, 0.72, 0.035), paints.timber, [x, 0.08, 0.015]));
-    }
-    if (windows.every(({ y }) => y > 0.8))
-      parts.push(mesh(brick(length, 0.045, 0.04), paints.timber, [0, 0.78, 0.015]));
+    for (let index = 0; index <= count; index++)
+      parts.push(mesh(brick(0.05, 0.72, 0.035), paints.timber, [(index - count / 2) * 1.05, 0.08, 0.015]));
+    parts.push(mesh(brick(length, 0.045, 0.04), paints.timber, [0, 0.78, 0.015]));
   }
-  parts.push(mesh(brick(length, 0.13, 0.05), paints.timber, [0, 0, 0.02]));
+  if (walls === 'shoji') {
+    const count = Math.round(length / 0.6);
+    const free = (x: number, y: number) =>
+      windows.every((hole) => Math.hypot(hole.x - x, hole.y + hole.height / 2 - y) > hole.width / 2 + 0.05);
+    for (let column = 0; column <= count; column++)
+      for (let y = 0.45; y < height; y += 0.5) {
+        const x = (column / count - 0.5) * length;
+        const thick = column % 3 ? 0.025 : 0.07;
+        if (free(x, y - 0.25)) parts.push(mesh(brick(thick, 0.5, 0.03), paints.timber, [x, y - 0.5, 0.01]));
+        if (column < count && free(x + 0.3, y))
+          parts.push(
+            mesh(brick(length / count, 0.025, 0.025), paints.timber, [x + length / count / 2, y, 0.01]),
+          );
+      }
+  }
+  // In short pieces: hosts look for corners to know where they can't put anything.
+  const skirting = new THREE.BoxGeometry(length, 0.13, 0.05, Math.ceil(length / 0.25), 1, 1);
+  parts.push(mesh(skirting, paints.timber, [0, 0.065, 0.02]));
   const edge: [number, number][] = [[length / 2, height], ...line, [-length / 2, height]];
   for (const [index, to] of edge.slice(1).entries())
     parts.push(moulding(shop, paints.timber, edge[index]!, to, 0.1));
@@ -171,28 +190,23 @@ export function wall(
 
 /** Posts and a handrail, where there is nothing but the view. */
 export function balustrade(
-  { mesh, brick, turned }: Workshop,
+  { mesh, brick, pole }: Workshop,
   low: number,
   { wall }: WallPaints,
   length: number,
 ): Object3D[] {
   const count = Math.round(length / 0.34);
-  const post = turned(
-    [
-      [0.07, 0.1],
-      [0.05, 0.2],
-      [0.085, low * 0.42],
-      [0.04, low * 0.8],
-      [0.07, low - 0.08],
-    ],
-    7,
-  );
+  const swell = low * 0.36;
   return [
     mesh(brick(length, 0.12, 0.24), wall, [0, 0, -0.08]),
     mesh(brick(length, 0.1, 0.26), wall, [0, low - 0.08, -0.08]),
-    ...Array.from({ length: count }, (_, index) =>
-      mesh(post, wall, [((index + 0.5) / count - 0.5) * length, 0, -0.08]),
-    ),
+    ...Array.from({ length: count }, (_, index) => {
+      const x = ((index + 0.5) / count - 0.5) * length;
+      return [
+        mesh(pole(0.045, swell - 0.1, 0.085, 6), wall, [x, 0.1, -0.08]),
+        mesh(pole(0.085, low - 0.08 - swell, 0.04, 6), wall, [x, swell, -0.08]),
+      ];
+    }).flat(),
   ];
 }
 

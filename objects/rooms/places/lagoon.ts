@@ -44,7 +44,7 @@ function whale(ink: Ink, x: number, y: number, size: number) {
 }
 
 /** One half of a shell, with its hinge at the back. */
-function shell({ THREE, dye, mesh }: Site, radius: number, colour: number) {
+function shell({ THREE, paint, mesh }: Site, radius: number, colour: number) {
   const half = new THREE.SphereGeometry(radius, 44, 7, 0, Math.PI * 2, 0, Math.PI / 2);
   const { position } = half.attributes;
   for (let at = 0; at < position!.count; at++) {
@@ -54,9 +54,7 @@ function shell({ THREE, dye, mesh }: Site, radius: number, colour: number) {
     position!.setXYZ(at, x * wave * 1.15, -y * 0.42, z * wave);
   }
   half.computeVertexNormals();
-  const made = mesh(half, dye(colour, 0.5));
-  (made.material as { side: number }).side = THREE.DoubleSide;
-  return made;
+  return mesh(half, paint(colour, { rough: 0.5, bothSides: true }));
 }
 
 function clam(site: Site): Object3D {
@@ -97,14 +95,15 @@ export const lagoon: RoomModel = {
   style: 'Fantasy',
   complexity: '90% Fantasy',
   materials: ['Verre marin', 'Corail poli', 'Sable tassé'],
-  palette: { wood: 0xc66a4c, accent: 0x1f8f93, metal: 0x8fbcae, stone: 0x1d6a78, light: 0xd9fff0 },
-  floor: 'tiles',
+  palette: { wood: 0xc66a4c, accent: 0x1f8f93, metal: 0xe3c793, stone: 0x1d6a78, light: 0xd9fff0 },
+  floor: 'sand',
   width: 9.6,
   depth: 7.6,
   height: 2.9,
   walls: 'plaster',
   back: {
     top: vault(1.3),
+    roofed: true,
     windows: [
       { x: 0, y: 0.55, width: 2.9, height: 2.9, round: 'full', panes: [1, 1] },
       { x: -3.1, y: 0.95, width: 1.3, height: 1.3, round: 'full', panes: [1, 1] },

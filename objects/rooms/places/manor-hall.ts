@@ -7,14 +7,26 @@ import { battlements, row } from '../walls';
 
 /** High enough to stand in: the whole ox, or the whole rain-soaked company. */
 function hearth(site: Site): Object3D {
-  const { part, mesh, brick, THREE, wall, timber, dye, ember, metal, bar, look } = site;
+  const { part, mesh, brick, THREE, wall, walls, timber, dye, ember, metal, bar, look } = site;
   const hood = new THREE.CylinderGeometry(0.75, 1.95, 1.5, 4, 1).rotateY(Math.PI / 4).scale(1, 1, 0.5);
+  walls.back.add(
+    mesh(hood, wall, [0, 2.8, 0.5]),
+    mesh(brick(1.05, look.height - 1.9, 0.6), wall, [0, 3.1, 0.32]),
+    mesh(
+      new THREE.ExtrudeGeometry(suit(site, 'spade', 0.62), {
+        depth: 0.07,
+        bevelEnabled: false,
+        curveSegments: 6,
+      }),
+      metal,
+      [0, 2.85, 1],
+      [-0.42, 0, 0],
+    ),
+  );
   return part(
     'Grande cheminée',
     ...[-1, 1].map((side) => mesh(brick(0.5, 1.75, 0.95), wall, [side * 1.45, 0, 0.47])),
     mesh(brick(3.5, 0.3, 1.1), timber, [0, 1.75, 0.55]),
-    mesh(hood, wall, [0, 2.8, 0.48]),
-    mesh(brick(1.05, look.height - 1.9, 0.6), wall, [0, 3.1, 0.3]),
     mesh(brick(2.4, 1.75, 0.04), dye(0x1a1210, 1), [0, 0, 0.02]),
     mesh(brick(3.6, 0.1, 1.5), dye(0x4c4640, 0.9), [0, 0, 0.75]),
     ...[-0.3, 0, 0.3].map((y, index) =>
@@ -28,12 +40,6 @@ function hearth(site: Site): Object3D {
     ...flames(site, ember, 1.05, [0, 0.3, 0.5]),
     ...flames(site, ember, 0.7, [0, 0.42, 0.42]),
     ...[-0.75, 0.75].map((x) => mesh(brick(0.06, 0.55, 0.5), metal, [x, 0.1, 0.55])),
-    mesh(
-      new THREE.ExtrudeGeometry(suit(site, 'spade', 0.62), { depth: 0.07, bevelEnabled: false }),
-      metal,
-      [0, 2.85, 0.98],
-      [-0.42, 0, 0],
-    ),
   );
 }
 
@@ -118,7 +124,7 @@ export const manorHall: RoomModel = {
   complexity: '65% Historique Dramatique',
   materials: ['Pierre de taille', 'Chêne noirci', 'Tapisserie de laine'],
   palette: { wood: 0x46301f, accent: 0x7c2436, metal: 0x9a98a2, stone: 0x857b70, light: 0xffb665 },
-  floor: 'concrete',
+  floor: 'paving',
   width: 9.6,
   depth: 7.6,
   height: 3.5,

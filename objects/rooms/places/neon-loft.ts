@@ -56,7 +56,7 @@ function noodleBar(site: Site): Object3D {
   );
 }
 
-function arcade({ part, mesh, brick, slab, THREE, dye, paint, ball }: Site) {
+function arcade({ part, mesh, brick, THREE, dye, paint, ball }: Site) {
   // The outline of the cabinet from the side.
   const cheek = new THREE.Shape()
     .moveTo(0, 0)
@@ -68,16 +68,10 @@ function arcade({ part, mesh, brick, slab, THREE, dye, paint, ball }: Site) {
     .lineTo(0.66, 1.72)
     .lineTo(0.66, 1.98)
     .lineTo(0, 1.98);
-  const side = (x: number) => {
-    const made = mesh(slab(cheek, 0.05, 0.005), dye(0xf7b733), [x, 0, 0]);
-    made.rotation.set(0, -Math.PI / 2, Math.PI / 2, 'YXZ');
-    made.rotation.set(Math.PI / 2, 0, Math.PI / 2, 'ZYX');
-    return made;
-  };
+  const panel = new THREE.ExtrudeGeometry(cheek, { depth: 0.05, bevelEnabled: false }).rotateY(-Math.PI / 2);
   return part(
     "Borne d'arcade",
-    side(-0.38),
-    side(0.33),
+    ...[-0.33, 0.38].map((x) => mesh(panel, dye(0xf7b733), [x, 0, 0])),
     mesh(brick(0.66, 0.9, 0.66), dye(0x24306a), [0, 0, 0.33]),
     mesh(brick(0.66, 0.06, 0.42), dye(0x1a1f3f), [0, 0.95, 0.66], [0.25, 0, 0]),
     mesh(brick(0.66, 1.95, 0.1), dye(0x24306a), [0, 0, 0.05]),

@@ -8,15 +8,14 @@ import { moved } from '../walls';
 const RADIUS = 4.88;
 
 /** The lower half of the dome: its slit is always open. */
-function dome({ THREE, mesh, dye, palette, metal, look }: Site, from: number, to: number) {
+function dome({ THREE, mesh, paint, palette, metal, look }: Site, from: number, to: number) {
   const band = (low: number, high: number, grow: number, start: number, end: number) =>
     new THREE.SphereGeometry(RADIUS + grow, 14, 5, start, end - start, low, high - low).scale(1, 0.62, 1);
   // A sphere counts its angles from the other side.
   const [start, end] = [from + Math.PI / 2, to + Math.PI / 2];
-  const shell = mesh(band(0.86, Math.PI / 2, 0, start, end), dye(palette.accent, 0.7), [0, look.height, 0]);
-  (shell.material as { side: number }).side = THREE.DoubleSide;
+  const sky = paint(palette.accent, { rough: 0.7, bothSides: true });
   return [
-    shell,
+    mesh(band(0.86, Math.PI / 2, 0, start, end), sky, [0, look.height, 0]),
     ...[0, 1 / 3, 2 / 3, 1].map((share) => {
       const angle = start + (end - start) * share;
       return mesh(band(0.84, Math.PI / 2, -0.05, angle - 0.012, angle + 0.012), metal, [0, look.height, 0]);

@@ -83,6 +83,7 @@ export const queensSalon: RoomModel = {
   walls: 'panels',
   back: {
     top: vault(0.9),
+    roofed: true,
     windows: [-2.9, 2.9].map((x) => ({ x, y: 0.5, width: 1.2, height: 2.3, round: 'arch', panes: [2, 3] })),
   },
   sides: { windows: row(2, 2.6, { y: 0.5, width: 1.2, height: 2.3, round: 'arch', panes: [2, 3] }, 0.9) },
