@@ -1,8 +1,8 @@
 import type { ModelTexts, Palette } from '../kit/model';
 import type { RoomLook } from '../rooms/look';
-import type { SeatDesign } from '../seats/draw';
 import { aviaryChair } from '../seats/aviary-chair';
 import { caravanCushions } from '../seats/caravan-cushions';
+import type { SeatDesign } from '../seats/draw';
 import { shipWheel } from '../seats/ship-wheel';
 import { wagonBench } from '../seats/wagon-bench';
 import type { TableLook } from '../tables/models';
