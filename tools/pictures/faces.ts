@@ -57,8 +57,7 @@ const joker = ({ colour, farHorn, farCheek, bells }: Joker): Drawing =>
   place(288, 0, 1, `<g transform="scale(-1 1)">${shape(HORN, farHorn)}</g>`) +
   mirrored(144, circle(68, 164, 24, LAMP)) +
   suitAt(SUITS[bells[0]], 68, 164, 31) +
-  suitAt(SUITS[bells[1]], 220, 164, 31) +
-  star(50, 58, 36, colour, 6);
+  suitAt(SUITS[bells[1]], 220, 164, 31);
 
 const face = (drawing: Drawing): Drawing =>
   picture(CARD_WIDTH, CARD_HEIGHT, rect(0, 0, CARD_WIDTH, CARD_HEIGHT, 0, PAPER) + drawing);
@@ -70,5 +69,22 @@ export const FACES: Record<string, Drawing> = {
       RANKS.map((rank) => [`${name}-${rank}`, face(middle(rank, suit) + index(rank, suit))]),
     ),
   ),
-  ...Object.fromEntries(Object.entries(JOKERS).map(([name, looks]) => [name, face(joker(looks))])),
+  ...Object.fromEntries(
+    Object.entries(JOKERS).map(([name, looks]) => [
+      name,
+      face(joker(looks) + star(50, 58, 36, looks.colour, 6)),
+    ]),
+  ),
+};
+
+const figure = (drawing: Drawing): Drawing => picture(CARD_WIDTH, CARD_HEIGHT, drawing);
+
+/** Courts and jokers without ground and corner, for cards that are lettered by the page. */
+export const CARD_FIGURES: Record<string, Drawing> = {
+  ...Object.fromEntries(
+    Object.entries(SUITS).flatMap(([name, suit]) =>
+      RANKS.filter(isCourt).map((rank) => [`${name}-${rank}`, figure(court(rank, suit))]),
+    ),
+  ),
+  ...Object.fromEntries(Object.entries(JOKERS).map(([name, looks]) => [name, figure(joker(looks))])),
 };

@@ -2,7 +2,7 @@ import { ANIMAL_ATLAS } from './animals';
 import { BACK_WEAVE, CLASSIC_BACKS, PRINTED_BACKS, TIER_BACKS } from './backs';
 import type { Drawing } from './draw';
 import { CLOTHS, HOME_SCREEN_ICON, ICON, SUIT_SIGNS } from './emblems';
-import { FACES } from './faces';
+import { CARD_FIGURES, FACES } from './faces';
 import { FIGURE_HEIGHT, FIGURE_WIDTH, FIGURES, LINE_UP } from './figures';
 import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
@@ -53,6 +53,7 @@ export const PICTURES: Picture[] = [
     ...{ width: FIGURE_WIDTH, height: FIGURE_HEIGHT },
   }),
   { file: 'studios/cards/images/characters.webp', drawing: LINE_UP, width: 1000, height: 480 },
+  ...named(CARD_FIGURES, (name) => `studios/cards/figures/${name}.svg`, CARD),
   ...named(
     { ...PRINTED_BACKS, ...CLOTHS, ...SUIT_SIGNS, icon: ICON, 'game-card-weave': BACK_WEAVE },
     (name) => `assets/${name}.svg`,

@@ -8,7 +8,7 @@ const PICTURED: Card['rank'][] = ['J', 'Q', 'K', 'JOKER'];
 export function cardFace(card: Card, jokerName: string): Markup {
   const picture = card.isJoker ? `joker-${card.jokerColor}` : `${card.suit}-${card.rank}`;
   const figure = PICTURED.includes(card.rank)
-    ? html`<span class="card-figure" style="background-image: url(/assets/cards/${picture}.webp)">${card.suitSymbol}</span>`
+    ? html`<span class="card-figure" style="background-image: url(/studios/cards/figures/${picture}.svg)">${card.suitSymbol}</span>`
     : html`<span class="card-suit ${card.suit}">${card.suitSymbol}</span>`;
   return html`<span class="card-index"><b>${frenchRank(card)}</b><i>${card.suitSymbol}</i></span>${figure}<span class="card-name">${card.isJoker ? jokerName : card.suitName}</span>`;
 }

@@ -105,6 +105,15 @@ function pod(player: Player, place: number): Markup {
   </div>`;
 }
 
+function drawOpponents({ players }: Match): void {
+  const opponents = players.filter(({ isHuman }) => !isHuman);
+  const ring = byId('opponentsRingContainer');
+  ring.classList.toggle('crowd', opponents.length > 6);
+  redraw('opponentsRingContainer', html`${opponents.map(pod)}`);
+  const playing = ring.querySelector<HTMLElement>('.on-turn');
+  if (playing) ring.scrollTop = playing.offsetTop - ring.offsetTop - ring.clientHeight / 3;
+}
+
 function drawObserver(match: Match): void {
   const active = getActivePlayersInRound();
   const isWatching = humanSeat()?.status === 'ZOBRA' && active.length > 0;
@@ -161,7 +170,7 @@ export function renderGameTable(): void {
   drawBadges(match);
   drawPiles(match);
   redraw('tableConstraintBanner', html`${constraints(match)}`);
-  redraw('opponentsRingContainer', html`${match.players.filter(({ isHuman }) => !isHuman).map(pod)}`);
+  drawOpponents(match);
   drawObserver(match);
   const human = humanSeat();
   if (human) drawHumanArea(human, match);

@@ -1,7 +1,7 @@
 import { html } from '../../../../shared/markup';
 import { chatPanel, reactionsBar, voicePanel } from './talk';
 
-const topBar = html`<div class="table-badges">
+const topBar = html`<div class="table-badges" role="group" aria-label="État de la table" tabindex="0">
     <span id="badgeTournamentRound" class="pill"></span>
     <span id="badgeActivePlayersMode" class="pill"></span>
     <span id="badgeSalonName" class="pill"></span>

@@ -36,7 +36,7 @@ const DRILLS: [id: DrillId, cards: string, label: string, title: string, descrip
 
 export const tutorialTab = html`<div class="tutorial">
   <header class="tab-title">
-    <h1>🎓 Centre d'Apprentissage Pimlo &amp; Exercices Interactifs</h1>
+    <h2>🎓 Centre d'Apprentissage Pimlo &amp; Exercices Interactifs</h2>
     <p class="muted">Ces exercices utilisent le vrai moteur de règles Korvane mais restent strictement isolés de tes tournois et de tes statistiques.</p>
     <span class="pill warn">Progression Didacticiel : <b id="tutorialProgressCount">0 / 4</b> exercices validés</span>
   </header>
@@ -45,7 +45,7 @@ export const tutorialTab = html`<div class="tutorial">
       ([id, cards, label, title, description], place) => html`<li class="panel drill">
         <div>
           <small>${label}</small>
-          <h2>${title}</h2>
+          <h3>${title}</h3>
           <p>${description}</p>
           <button type="button" class="btn tutorial-launch-btn" data-drill="${id}">▶️ Lancer l'Exercice ${place + 1}</button>
         </div>
