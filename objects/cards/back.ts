@@ -1,10 +1,7 @@
 import type { Ink } from '../kit/canvas';
 import { EMBLEMS } from './emblems';
+import { CARD, GROUNDS } from './grounds';
 import type { CardLook } from './models';
-import { SIGNS } from './signs';
-
-/** Cards are drawn in these units, whatever the size of their picture. */
-export const CARD = { width: 250, height: 350 };
 
 /** The weight that each family is drawn in. */
 export const LETTER_WEIGHTS = { Cinzel: '800', Inter: '700', 'Space Grotesk': '700' };
@@ -101,47 +98,74 @@ const FRAMES: Record<CardLook['frame'], (ink: Ink, look: CardLook) => void> = {
   },
 };
 
-/** The outline of the medallion, around the origin. */
-function medallion(ink: Ink, frame: CardLook['frame'], grow: number) {
-  ink.beginPath();
-  if (frame === 'double' || frame === 'corners') return ink.arc(0, 0, 59 + grow, 0, 7);
-  if (frame === 'deco') {
-    for (let index = 0; index < 8; index++) {
-      const angle = ((index + 0.5) / 8) * Math.PI * 2;
-      ink.lineTo(Math.cos(angle) * (62 + grow), Math.sin(angle) * (70 + grow));
-    }
-  } else {
-    for (const [x, y] of [
-      [0, -1],
-      [1, 0],
-      [0, 1],
-      [-1, 0],
-    ] as const) {
-      ink.lineTo(x * (58 + grow * 1.4), y * (64 + grow * 1.4));
-    }
+const polygon = (ink: Ink, sides: number, width: number, height: number, start = 0) => {
+  for (let index = 0; index < sides; index++) {
+    const angle = ((index + start) / sides) * Math.PI * 2;
+    ink.lineTo(Math.sin(angle) * width, -Math.cos(angle) * height);
   }
-  ink.closePath();
-}
+};
 
-export function drawEmblem(ink: Ink, look: CardLook, size: number, colour: string) {
+/** The field around the emblem, drawn about the origin and `grow` larger; and the size of the emblem in it. */
+const MEDALS: Record<CardLook['medal'], { emblem: number; outline(ink: Ink, grow: number): void }> = {
+  none: { emblem: 152, outline() {} },
+  lozenge: { emblem: 74, outline: (ink, grow) => polygon(ink, 4, 72 + grow * 1.4, 80 + grow * 1.4) },
+  round: { emblem: 96, outline: (ink, grow) => ink.arc(0, 0, 72 + grow, 0, 7) },
+  oval: { emblem: 98, outline: (ink, grow) => ink.ellipse(0, 0, 68 + grow, 90 + grow, 0, 0, 7) },
+  octagon: { emblem: 98, outline: (ink, grow) => polygon(ink, 8, 78 + grow, 86 + grow, 0.5) },
+  page: {
+    emblem: 96,
+    outline: (ink, grow) => ink.rect(-66 - grow, -82 - grow, 132 + grow * 2, 164 + grow * 2),
+  },
+  arch: {
+    emblem: 96,
+    outline(ink, grow) {
+      ink.moveTo(-64 - grow, 86 + grow);
+      ink.lineTo(-64 - grow, -20);
+      ink.quadraticCurveTo(-60 - grow, -76 - grow, 0, -104 - grow * 1.5);
+      ink.quadraticCurveTo(60 + grow, -76 - grow, 64 + grow, -20);
+      ink.lineTo(64 + grow, 86 + grow);
+    },
+  },
+  /** The edge of a chip from the casino. */
+  chip: {
+    emblem: 88,
+    outline(ink, grow) {
+      for (let index = 0; index < 96; index++) {
+        const far = 72 + grow + (index % 12 < 6 ? 8 : 0);
+        const angle = (index / 96) * Math.PI * 2;
+        ink.lineTo(Math.cos(angle) * far, Math.sin(angle) * far);
+      }
+    },
+  },
+};
+
+/** The figure around the origin; with a `seam`, it is set off from what lies behind it. */
+export function drawEmblem(ink: Ink, look: CardLook, size: number, colour: string, seam?: string) {
+  ink.save();
   ink.fillStyle = colour;
+  ink.lineJoin = 'round';
+  if (seam) ink.strokeStyle = seam;
   if (look.emblem === 'monogram') {
     ink.font = lettering(look, size * 0.62);
     ink.textAlign = 'center';
     ink.textBaseline = 'middle';
+    ink.lineWidth = 20;
+    if (seam) ink.strokeText('KV', 0, size * 0.03);
     ink.fillText('KV', 0, size * 0.03);
-    return;
+  } else {
+    ink.scale(size / 100, size / 100);
+    ink.translate(-50, -50);
+    const figure = new Path2D(EMBLEMS[look.emblem]);
+    ink.lineWidth = 12;
+    if (seam) ink.stroke(figure);
+    ink.fill(figure, 'evenodd');
   }
-  ink.save();
-  ink.scale(size / 100, size / 100);
-  ink.translate(-50, -50);
-  ink.fill(new Path2D(EMBLEMS[look.emblem]), 'evenodd');
   ink.restore();
 }
 
 /** Paints a back into the 250 × 350 units that the ink is scaled to. */
 export function drawBack(ink: Ink, look: CardLook) {
-  const { primary, accent, paper, signs, frame } = look;
+  const { primary, accent, paper, ground, medal, frame } = look;
   ink.save();
   ink.lineCap = ink.lineJoin = 'round';
   ink.fillStyle = accent;
@@ -150,43 +174,42 @@ export function drawBack(ink: Ink, look: CardLook) {
   roundedField(ink, 9, 15);
   ink.fill();
 
-  const cornered = frame === 'deco' || frame === 'corners';
-  const woven = signs.map((name) => new Path2D(SIGNS[name]));
-  ink.strokeStyle = accent;
-  for (let column = -2; column <= 2; column++) {
-    for (let row = -3; row <= 3; row++) {
-      const [across, down] = [Math.abs(column), Math.abs(row)];
-      // The medallion stands free in the middle, and so does a corner that has a drawing of its own.
-      if ((across < 2 && down < 2) || (cornered && across === 2 && down === 3)) continue;
-      ink.save();
-      ink.translate(CARD.width / 2 + column * 43, CARD.height / 2 + row * 46);
-      ink.scale(0.8, 0.8);
-      ink.translate(-25, -25);
-      ink.lineWidth = 3.4;
-      ink.globalAlpha = 0.85;
-      ink.stroke(woven[Math.abs(column + row) % 2]!);
-      ink.restore();
-    }
-  }
+  ink.save();
+  ink.clip();
+  ink.strokeStyle = ink.fillStyle = accent;
+  ink.lineWidth = 3;
+  GROUNDS[ground](ink, look);
+  ink.restore();
   ink.strokeStyle = accent;
   FRAMES[frame](ink, look);
 
   ink.translate(CARD.width / 2, CARD.height / 2);
-  ink.fillStyle = primary;
-  medallion(ink, frame, 9);
-  ink.fill();
-  ink.fillStyle = accent;
-  medallion(ink, frame, 4);
-  ink.fill();
-  ink.fillStyle = paper;
-  medallion(ink, frame, 0);
-  ink.fill();
+  const { emblem, outline } = MEDALS[medal];
+  if (medal === 'none') {
+    // A seam of the ground's colour keeps the figure clear of what is woven behind it.
+    drawEmblem(ink, look, emblem, accent, primary);
+    ink.restore();
+    return;
+  }
+  const field = (grow: number, colour: string) => {
+    ink.beginPath();
+    outline(ink, grow);
+    ink.closePath();
+    ink.fillStyle = colour;
+    ink.fill();
+  };
+  field(9, primary);
+  field(4, accent);
+  field(0, paper);
   const figure = readable(look, paper);
   ink.strokeStyle = figure;
   ink.lineWidth = 2.2;
   ink.setLineDash([5.2, 4.6]);
-  medallion(ink, frame, -7);
+  ink.beginPath();
+  outline(ink, -7);
+  ink.closePath();
   ink.stroke();
-  drawEmblem(ink, look, cornered || frame === 'double' ? 76 : 54, figure);
+  ink.setLineDash([]);
+  drawEmblem(ink, look, emblem, figure);
   ink.restore();
 }

@@ -2,34 +2,24 @@ import type { Group, Material, Object3D, Texture } from 'three';
 import type { ModelSettings } from '../../shared/object-registry';
 import type { ObjectOptions } from '../contract';
 import type { Piece } from '../kit/furnishing';
-import { cloth, dimples, marble, type Surface, wood } from '../kit/surfaces';
+import { cloth, marble, wood } from '../kit/surfaces';
 import type { Finish, Point, Workshop } from '../kit/workshop';
-import { CARD, drawBack, drawEmblem, readable } from './back';
+import { drawBack } from './back';
+import { drawBox } from './boxes';
 import { DECK, drawFace } from './face';
-import { type BoxMaterial, CARDS, type CardLook, cardModel } from './models';
+import { CARD } from './grounds';
+import { CARDS, type CardLook, cardModel } from './models';
+import { CARD_HEIGHT, CARD_WIDTH, PRINT, print } from './print';
 
-const WIDTH = 2.5;
-const HEIGHT = 3.5;
 const THICK = 0.035;
-
-const FINISHES: Record<BoxMaterial, Finish & { surface?: Surface }> = {
-  board: { rough: 0.72 },
-  cloth: { rough: 0.95, surface: cloth },
-  leather: { rough: 0.5, coat: 0.2, relief: dimples },
-  wood: { rough: 0.45, coat: 0.4, surface: wood },
-  metal: { rough: 0.34, metal: 0.7 },
-  stone: { rough: 0.22, coat: 0.6, surface: marble },
-  glass: { rough: 0.08, coat: 1 },
-  lacquer: { rough: 0.16, coat: 1 },
-};
+/** Points across a card: seen alone, and as one of many. */
+const [LARGE, SMALL] = [512, 256];
 
 const SURFACES: Record<string, Finish & { colour: number }> = {
   obsidian: { colour: 0x0f1a48, surface: marble, rough: 0.6 },
   felt: { colour: 0x19604c, surface: cloth, rough: 0.95 },
   walnut: { colour: 0x7a4529, surface: wood, rough: 0.55 },
 };
-
-const colour = (text: string) => Number.parseInt(text.slice(1), 16);
 
 type Drawing = (ink: CanvasRenderingContext2D) => void;
 
@@ -40,12 +30,13 @@ interface Sheet {
   rows: number;
 }
 
-function sheet(shop: Workshop, drawings: Drawing[], columns: number, finish: Finish): Sheet {
+function sheet(shop: Workshop, drawings: Drawing[], columns: number, finish: Finish, across: number): Sheet {
   const rows = Math.ceil(drawings.length / columns);
-  const map = shop.picture(columns === 1 ? 1024 : 2048, (ink, size) => {
+  const scale = across / CARD.width;
+  const map = print(shop, across * columns, Math.round(CARD.height * scale) * rows, (ink) => {
+    ink.scale(scale, Math.round(CARD.height * scale) / CARD.height);
     for (const [index, draw] of drawings.entries()) {
       ink.save();
-      ink.scale(size / columns / CARD.width, size / rows / CARD.height);
       ink.translate((index % columns) * CARD.width, Math.floor(index / columns) * CARD.height);
       ink.beginPath();
       ink.rect(0, 0, CARD.width, CARD.height);
@@ -57,11 +48,9 @@ function sheet(shop: Workshop, drawings: Drawing[], columns: number, finish: Fin
   return { material: shop.paint(0xffffff, { ...finish, map }), columns, rows };
 }
 
-const PRINT: Finish = { rough: 0.5, coat: 0.25, print: true };
-
 function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSettings) {
   const { THREE, mesh, paint, part, rounded } = shop;
-  const outline = rounded(WIDTH, HEIGHT, 0.22);
+  const outline = rounded(CARD_WIDTH, CARD_HEIGHT, 0.22);
   const body = shop
     .slab(outline, THICK, 0.006)
     .rotateX(Math.PI / 2)
@@ -73,8 +62,8 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
     const geometry = new THREE.ShapeGeometry(outline, 10);
     const { position, uv } = geometry.attributes;
     for (let at = 0; at < position!.count; at++) {
-      const u = position!.getX(at) / WIDTH + 0.5;
-      const v = position!.getY(at) / HEIGHT + 0.5;
+      const u = position!.getX(at) / CARD_WIDTH + 0.5;
+      const v = position!.getY(at) / CARD_HEIGHT + 0.5;
       uv!.setXY(at, ((index % columns) + u) / columns, 1 - (Math.floor(index / columns) + 1 - v) / rows);
     }
     return geometry;
@@ -83,14 +72,15 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
   const whole: Sheet = { material: edge, columns: 1, rows: 1 };
 
   return {
-    back: (look: CardLook) => sheet(shop, [(ink) => drawBack(ink, look)], 1, finish),
-    sheet: (drawings: Drawing[], columns: number) => sheet(shop, drawings, columns, finish),
+    back: (look: CardLook, across = LARGE) => sheet(shop, [(ink) => drawBack(ink, look)], 1, finish, across),
+    sheet: (drawings: Drawing[], columns: number, across: number) =>
+      sheet(shop, drawings, columns, finish, across),
     /** The application's own picture of a face, unless the player wants the model's engraving. */
-    face(look: CardLook, rank: string, family: string): Sheet {
+    face(look: CardLook, rank: string, family: string, across = LARGE): Sheet {
       const { classicFaceTexture } = options;
       const known = DECK.some(([name]) => name === rank);
       if (config.faceStyle === 'custom-3d' || !classicFaceTexture || !known) {
-        return sheet(shop, [(ink) => drawFace(ink, look, rank, family)], 1, finish);
+        return sheet(shop, [(ink) => drawFace(ink, look, rank, family)], 1, finish, across);
       }
       const map: Texture = classicFaceTexture(rank, family);
       return { ...whole, material: paint(0xffffff, { ...finish, map }) };
@@ -105,66 +95,6 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
 }
 
 type Printer = ReturnType<typeof createPrinter>;
-
-/** A standing case in two halves, with the model's back on its front. */
-function drawBox(shop: Workshop, look: CardLook) {
-  const { mesh, block, paint, part, THREE, picture } = shop;
-  const [width, height, depth] = [WIDTH + 0.3, HEIGHT + 0.3, 0.92];
-  const low = height * 0.62;
-  const cover = paint(colour(look.primary), FINISHES[look.box]);
-  const fittings = paint(colour(look.accent), { rough: 0.36, metal: look.box === 'board' ? 0 : 0.65 });
-  const print = paint(0xffffff, {
-    ...PRINT,
-    map: picture(1024, (ink, size) => {
-      ink.scale(size / CARD.width, size / CARD.height);
-      drawBack(ink, look);
-    }),
-  });
-  const plate = (from: number, to: number) => {
-    const geometry = new THREE.PlaneGeometry(WIDTH, to - from);
-    const { uv } = geometry.attributes;
-    const base = (height - HEIGHT) / 2;
-    for (let at = 0; at < 4; at++) uv!.setY(at, (at < 2 ? to - base : from - base) / HEIGHT);
-    return mesh(geometry, print, [0, (from + to) / 2, depth / 2 + 0.012]);
-  };
-  const edge = (height - HEIGHT) / 2;
-  const label = paint(0xffffff, {
-    ...PRINT,
-    map: picture(256, (ink, size) => {
-      ink.fillStyle = look.accent;
-      ink.fillRect(0, 0, size, size);
-      ink.translate(size / 2, size / 2);
-      drawEmblem(ink, look, size * 0.7, readable(look, look.accent));
-    }),
-  });
-  const lid = part(
-    'Couvercle',
-    mesh(block(width, height - low, depth, 0.05), cover, [0, low, 0]),
-    plate(low + 0.02, height - edge),
-    mesh(block(width + 0.02, 0.06, depth + 0.02, 0.015), fittings, [0, low, 0]),
-  );
-  const cards = mesh(
-    block(WIDTH, HEIGHT * 0.92, depth - 0.3, 0.03),
-    paint(0xfff8e8, { rough: 0.8 }),
-    [0, 0.16, 0],
-  );
-  const bottom = part(
-    'Boîte',
-    mesh(block(width, low, depth, 0.05), cover),
-    plate(edge, low - 0.02),
-    mesh(block(width + 0.05, 0.1, depth + 0.05, 0.02), fittings),
-    ...[-1, 1].map((side) =>
-      mesh(
-        new THREE.PlaneGeometry(0.56, 0.56),
-        label,
-        [side * (width / 2 + 0.006), low / 2, 0],
-        [0, (side * Math.PI) / 2, 0],
-      ),
-    ),
-    cards,
-  );
-  return { box: part('Coffret', bottom, lid), lid, cards };
-}
 
 /** Steps a value towards its goal so that it arrives softly, whatever the frame rate. */
 const ease = (value: number, goal: number, step: number) =>
@@ -184,13 +114,14 @@ function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSett
 }
 
 function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: ModelSettings): Piece {
-  const { box, lid, cards } = drawBox(shop, look);
-  box.position.set(-2.3, 0, -0.4);
-  box.rotation.y = 0.34;
   const back = printer.back(look);
+  const { box, lid, pack } = drawBox(shop, look, back.material);
+  box.position.set(-2.05, 0, -0.9);
+  box.rotation.y = 0.3;
   const [rank, family] = [String(config.cardRank), String(config.cardFamily)];
   const main = printer.card(printer.face(look, rank, family), back);
   main.name = main.userData.name = 'Carte';
+  main.scale.setScalar(1.15);
   const fan = shop.part('Éventail');
   const others = (
     [
@@ -199,7 +130,7 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
       ['jack', 'diamonds'],
       ['10', 'spades'],
     ] as const
-  ).map(([name, suit]) => printer.card(printer.face(look, name, suit), back));
+  ).map(([name, suit]) => printer.card(printer.face(look, name, suit, SMALL), back));
   fan.add(...others);
   fan.position.set(1.6, 1.86, -0.35);
 
@@ -221,9 +152,9 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
         state[key] = ease(state[key], wanted[key], step);
       lid.position.y = state.open * 1.5 + state.apart * 2.4;
       lid.rotation.z = state.open * (1 - state.apart) * 0.16;
-      cards.position.y = 0.16 + state.open * 0.6 + state.apart * 1.2;
+      pack.position.y = 0.12 + state.open * 0.6 + state.apart * 1.2;
       const hover = Math.sin(elapsed * 1.4) * 0.035;
-      main.position.set(0.95 - state.apart * 0.2, 1.95 + hover, 0.75 + state.apart * 1.7);
+      main.position.set(0.95, 2.05 + hover, 0.85 + state.apart * 1.7);
       main.rotation.set(-0.06, -0.14 + state.flip * Math.PI, 0.05);
       others.forEach((card, index) => {
         const turn = (index + 1) * 0.2 * state.fan;
@@ -266,12 +197,14 @@ function showWall(shop: Workshop, cards: Group[], columns: number, config: Model
 function showCompared(shop: Workshop, printer: Printer, config: ModelSettings): Piece {
   const shown = [config.compareLeft, config.compareCenter, config.compareRight].map((number, index) => {
     const look = cardModel(Number(number));
-    const { box } = drawBox(shop, look);
+    const back = printer.back(look, SMALL * 1.25);
+    const { box } = drawBox(shop, look, back.material);
     box.userData.name = look.name;
-    const card = printer.card(printer.face(look, 'ace', 'spades'), printer.back(look));
+    const card = printer.card(printer.face(look, 'ace', 'spades', SMALL), back);
     card.position.set(0.5, 1.55, 1.25);
     card.scale.setScalar(0.82);
-    card.rotation.set(-0.2, 0.2, 0);
+    // Its back is what sets a deck apart.
+    card.rotation.set(0.2, 0.2 + Math.PI, 0);
     box.add(card);
     const at: Point = [(index - 1) * 3.7, 0, index === 1 ? 0.3 : -0.3];
     box.position.set(...at);
@@ -298,8 +231,9 @@ export function drawCards(
               drawFace(ink, look, rank, family),
         ),
         9,
+        160,
       );
-      const back = printer.back(look);
+      const back = printer.back(look, SMALL);
       const cards = DECK.map((_, index) => printer.card(faces, back, index));
       return showWall(shop, cards, 9, config);
     }
@@ -311,6 +245,7 @@ export function drawCards(
               drawBack(ink, model),
         ),
         10,
+        160,
       );
       return showWall(
         shop,

@@ -1,7 +1,8 @@
 import type { Ink } from '../kit/canvas';
-import { CARD, drawEmblem, lettering, readable } from './back';
+import { drawEmblem, lettering, readable } from './back';
 import type { EmblemName } from './emblems';
 import { EMBLEMS } from './emblems';
+import { CARD } from './grounds';
 import type { CardLook } from './models';
 
 const SUITS: Record<string, string> = {

@@ -4,9 +4,10 @@ import { createCanvas, useDocument } from '../kit/canvas';
 import { createFurnishing } from '../kit/furnishing';
 import type { Views } from '../kit/model';
 import { CARD_VIEWS } from '../kit/views';
-import { CARD, drawBack } from './back';
+import { drawBack } from './back';
 import { drawCards } from './draw';
 import { loadFonts } from './fonts';
+import { CARD } from './grounds';
 import { cardModel } from './models';
 
 export const COLLECTION_ID = 'atelier-cards';

@@ -1,0 +1,292 @@
+import type { Material, Mesh, Object3D } from 'three';
+import { cloth, dimples, marble, wood } from '../kit/surfaces';
+import type { Finish, Point, Workshop } from '../kit/workshop';
+import { drawEmblem, readable } from './back';
+import type { BoxMaterial, CardLook } from './models';
+import { CARD_HEIGHT, CARD_WIDTH, print } from './print';
+
+const [WIDTH, HEIGHT, DEPTH] = [CARD_WIDTH + 0.3, CARD_HEIGHT + 0.3, 0.92];
+/** Where the lid begins. */
+const SEAM = HEIGHT * 0.62;
+const FRONT = DEPTH / 2;
+
+interface BoxShop extends Workshop {
+  look: CardLook;
+  cover: Material;
+  trim: Material;
+  /** The deck's own back, as printed on its cards. */
+  back: Material;
+  /** The emblem in the given colour, cut out and lying on the front. */
+  figure(colour: string, size: number, at: Point, finish?: Finish): Mesh;
+  /** Two halves that meet at the seam. */
+  halves(soft: number): [bottom: Mesh, lid: Mesh];
+}
+
+type Half = Object3D[];
+
+const number = (text: string) => Number.parseInt(text.slice(1), 16);
+
+/** A part of the printed front between two heights, in its place. */
+function printedFront({ THREE, mesh, back }: BoxShop, from: number, to: number): Mesh {
+  const geometry = new THREE.PlaneGeometry(CARD_WIDTH, to - from);
+  const { uv } = geometry.attributes;
+  const foot = (HEIGHT - CARD_HEIGHT) / 2;
+  for (let at = 0; at < 4; at++) uv!.setY(at, ((at < 2 ? to : from) - foot) / CARD_HEIGHT);
+  return mesh(geometry, back, [0, (from + to) / 2, FRONT + 0.012]);
+}
+
+const GOLD: Finish = { rough: 0.34, metal: 0.35, print: true };
+
+/** What each material is made into, beside its finish. */
+const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom: Half, lid: Half] }> = {
+  /** A folded carton, printed all over, with a notch for the thumb. */
+  board: {
+    finish: { rough: 0.72 },
+    build(shop) {
+      const { halves, mesh, paint, THREE } = shop;
+      const [bottom, lid] = halves(0.02);
+      const foot = (HEIGHT - CARD_HEIGHT) / 2;
+      const notch = mesh(
+        new THREE.CircleGeometry(0.34, 24, Math.PI, Math.PI),
+        paint(0xfff8e8, { rough: 0.8 }),
+        [0, HEIGHT, FRONT + 0.014],
+      );
+      return [
+        [bottom, printedFront(shop, foot, SEAM - 0.01)],
+        [lid, printedFront(shop, SEAM + 0.01, HEIGHT - foot), notch],
+      ];
+    },
+  },
+  /** Bound like a book: a paper label, and a ribbon to pull. */
+  cloth: {
+    finish: { rough: 0.95, surface: cloth },
+    build({ halves, look, mesh, block, figure, paint, trim, stitches, brick }) {
+      const [bottom, lid] = halves(0.06);
+      const thread = paint(0xfff6e3, { rough: 0.9 });
+      const ribbon = (from: number, to: number) =>
+        mesh(brick(0.26, to - from, 0.02), trim, [-1.1, from, FRONT]);
+      const edge: Point[] = [
+        [-0.92, SEAM - 0.12, FRONT + 0.01],
+        [-0.92, 0.14, FRONT + 0.01],
+        [1.25, 0.14, FRONT + 0.01],
+        [1.25, SEAM - 0.12, FRONT + 0.01],
+      ];
+      const label = mesh(block(1.6, 1.66, 0.03, 0.01), paint(number(look.paper), { rough: 0.8 }), [
+        -0.2,
+        0.36,
+        FRONT,
+      ]);
+      return [
+        [
+          bottom,
+          ribbon(0, SEAM),
+          label,
+          figure(readable(look, look.paper), 1.3, [0, 1.19, FRONT + 0.02], { rough: 0.8 }),
+          ...[0, 1, 2].map((at) => stitches([edge[at]!, edge[at + 1]!], thread, [0, 0, 1], 0.11)),
+        ],
+        [
+          lid,
+          ribbon(SEAM, HEIGHT),
+          mesh(brick(0.26, 0.34, 0.02), trim, [-1.1, HEIGHT - 0.03, FRONT - 0.08], [0.5, 0, 0.12]),
+          stitches(
+            [
+              [-0.92, SEAM + 0.12, FRONT + 0.01],
+              [1.25, SEAM + 0.12, FRONT + 0.01],
+            ],
+            thread,
+            [0, 0, 1],
+            0.11,
+          ),
+        ],
+      ];
+    },
+  },
+  /** A small trunk with two buckled straps. */
+  leather: {
+    finish: { rough: 0.46, coat: 0.2, relief: dimples },
+    build({ halves, look, mesh, brick, ring, figure, paint, trim }) {
+      const [bottom, lid] = halves(0.13);
+      const hide = paint(number(look.primary), { rough: 0.5, relief: dimples });
+      hide.color.multiplyScalar(0.45);
+      const straps = (from: number, to: number) =>
+        [-0.98, 0.98].map((x) => mesh(brick(0.3, to - from, 0.05), hide, [x, from, FRONT + 0.01]));
+      const buckles = [-0.98, 0.98].flatMap((x) => [
+        mesh(ring(0.17, 0.034).scale(1.25, 1, 1), trim, [x, SEAM - 0.5, FRONT + 0.08]),
+        mesh(brick(0.05, 0.3, 0.04), trim, [x, SEAM - 0.6, FRONT + 0.08]),
+      ]);
+      return [
+        [bottom, ...straps(0.1, SEAM), ...buckles, figure(look.accent, 1.35, [0, 1.2, FRONT + 0.016], GOLD)],
+        [lid, ...straps(SEAM, HEIGHT - 0.1), mesh(ring(0.34, 0.05, Math.PI), hide, [0, HEIGHT - 0.02, 0])],
+      ];
+    },
+  },
+  /** A casket with brass corners and a clasp. */
+  wood: {
+    finish: { rough: 0.45, coat: 0.4, surface: wood },
+    build({ halves, look, mesh, block, figure, pole, paint, trim }) {
+      const [bottom, lid] = halves(0.035);
+      const corner = (x: number, y: number) => [
+        mesh(block(0.46, 0.16, 0.06, 0.02), trim, [x * (WIDTH / 2 - 0.21), y, FRONT - 0.01]),
+        mesh(block(0.16, 0.46, 0.06, 0.02), trim, [
+          x * (WIDTH / 2 - 0.06),
+          y > 1 ? y - 0.3 : y,
+          FRONT - 0.01,
+        ]),
+      ];
+      const clasp = mesh(block(0.34, 0.5, 0.09, 0.03), trim, [0, SEAM - 0.3, FRONT - 0.02]);
+      const hole = mesh(
+        pole(0.05, 0.02),
+        paint(0x1a1008),
+        [0, SEAM - 0.12, FRONT + 0.07],
+        [Math.PI / 2, 0, 0],
+      );
+      return [
+        [
+          bottom,
+          ...corner(-1, -0.02),
+          ...corner(1, -0.02),
+          clasp,
+          hole,
+          figure(look.accent, 1.5, [0, 1.05, FRONT + 0.01], GOLD),
+        ],
+        [lid, ...corner(-1, HEIGHT - 0.14), ...corner(1, HEIGHT - 0.14)],
+      ];
+    },
+  },
+  /** A pressed tin: round corners, beaded rims, and a medal riveted on. */
+  metal: {
+    finish: { rough: 0.4, metal: 0.4, print: true },
+    build({ halves, look, mesh, slab, rounded, figure, pole, ball, trim, cover }) {
+      const [bottom, lid] = halves(0.2);
+      const bead = (y: number) =>
+        mesh(slab(rounded(WIDTH + 0.05, DEPTH + 0.05, 0.32), 0.09, 0.04), cover, [0, y, 0]);
+      const disc = mesh(pole(0.92, 0.05, 0.86, 48), trim, [0, 1.2, FRONT - 0.01], [Math.PI / 2, 0, 0]);
+      const rivets = [-1, 1].flatMap((x) =>
+        [0.42, 1.98].map((y) => mesh(ball(0.06, 12), trim, [x * 1.08, y, FRONT])),
+      );
+      return [
+        [
+          bottom,
+          bead(0.12),
+          bead(SEAM - 0.2),
+          disc,
+          ...rivets,
+          figure(readable(look, look.accent), 1.2, [0, 1.2, FRONT + 0.05], { rough: 0.5 }),
+        ],
+        [lid, bead(SEAM + 0.1), bead(HEIGHT - 0.36), bead(HEIGHT - 0.54)],
+      ];
+    },
+  },
+  /** A polished block, lined with gold, on four small feet. */
+  stone: {
+    finish: { rough: 0.2, coat: 0.6, surface: marble },
+    build({ halves, look, mesh, brick, ball, figure, paint }) {
+      const [bottom, lid] = halves(0.09);
+      const gold = paint(number(look.accent), GOLD);
+      const inlay = (y: number) => mesh(brick(WIDTH + 0.012, 0.045, DEPTH + 0.012), gold, [0, y, 0]);
+      const feet = [-1, 1].flatMap((x) =>
+        [-1, 1].map((z) => mesh(ball(0.11, 14), gold, [x * 1.2, 0, z * 0.3])),
+      );
+      return [
+        [bottom, inlay(0.2), ...feet, figure(look.accent, 1.55, [0, 1.24, FRONT + 0.008], GOLD)],
+        [lid, inlay(SEAM + 0.04), inlay(HEIGHT - 0.24)],
+      ];
+    },
+  },
+  /** A case that hides nothing: the pack stands in it, framed in metal. */
+  glass: {
+    finish: { rough: 0.06, coat: 1, opacity: 0.2 },
+    build(shop) {
+      const { halves, mesh, brick, trim } = shop;
+      const [bottom, lid] = halves(0.02);
+      const posts = (from: number, to: number) =>
+        [-1, 1].flatMap((x) =>
+          [-1, 1].map((z) => mesh(brick(0.09, to - from, 0.09), trim, [(x * WIDTH) / 2, from, z * FRONT])),
+        );
+      const rims = (y: number) => [
+        ...[-1, 1].map((z) => mesh(brick(WIDTH, 0.07, 0.09), trim, [0, y, z * FRONT])),
+        ...[-1, 1].map((x) => mesh(brick(0.09, 0.07, DEPTH), trim, [(x * WIDTH) / 2, y, 0])),
+      ];
+      return [
+        [bottom, ...posts(0, SEAM), ...rims(0), ...rims(SEAM - 0.07)],
+        [lid, ...posts(SEAM, HEIGHT), ...rims(HEIGHT - 0.07)],
+      ];
+    },
+  },
+  /** Twenty coats, gold leaf, and a cord that keeps it shut. */
+  lacquer: {
+    finish: { rough: 0.12, coat: 1 },
+    build({ halves, look, mesh, slab, rounded, figure, ball, bar, pole, paint, random }) {
+      const [bottom, lid] = halves(0.1);
+      const gold = paint(number(look.accent), GOLD);
+      const cord = paint(number(look.paper), { rough: 0.85 });
+      const loop = mesh(slab(rounded(WIDTH + 0.08, DEPTH + 0.08, 0.14), 0.08, 0.035), cord, [
+        0,
+        SEAM - 0.14,
+        0,
+      ]);
+      const tassel = [-0.07, 0.09].flatMap((x) => [
+        bar(cord, [0, SEAM - 0.12, FRONT + 0.08], [x * 2.6, SEAM - 0.62, FRONT + 0.07], 0.026),
+        mesh(pole(0.09, 0.32, 0.045, 12), cord, [x * 2.7, SEAM - 0.92, FRONT + 0.07]),
+      ]);
+      // Gold dust, thicker towards the top.
+      const dust = Array.from({ length: 46 }, () => {
+        const up = random() ** 0.6;
+        return mesh(ball(0.012 + random() * 0.022, 6).scale(1, 1, 0.3), gold, [
+          (random() - 0.5) * (WIDTH - 0.3),
+          SEAM + 0.12 + up * (HEIGHT - SEAM - 0.24),
+          FRONT + 0.002,
+        ]);
+      });
+      return [
+        [
+          bottom,
+          loop,
+          mesh(ball(0.12, 14), cord, [0, SEAM - 0.1, FRONT + 0.06]),
+          ...tassel,
+          figure(look.accent, 1.5, [0, 0.92, FRONT + 0.012], GOLD),
+        ],
+        [lid, ...dust],
+      ];
+    },
+  },
+};
+
+/** A standing case in two halves; the pack in it comes along when the lid is lifted. */
+export function drawBox(shop: Workshop, look: CardLook, back: Material) {
+  const { mesh, block, paint, part, THREE } = shop;
+  const { finish, build } = BOXES[look.box];
+  const cover = paint(number(look.primary), finish);
+  const trim = paint(
+    number(look.accent),
+    look.box === 'cloth' ? { rough: 0.7 } : { rough: 0.34, metal: 0.75 },
+  );
+
+  const figure: BoxShop['figure'] = (colour, size, at, more = {}) => {
+    const map = print(shop, 256, 256, (ink) => {
+      ink.translate(128, 128);
+      drawEmblem(ink, look, 248, colour);
+    });
+    const material = paint(0xffffff, { ...more, map });
+    material.alphaTest = 0.5;
+    return mesh(new THREE.PlaneGeometry(size, size), material, at);
+  };
+  const halves: BoxShop['halves'] = (soft) => [
+    mesh(block(WIDTH, SEAM, DEPTH, soft), cover),
+    mesh(block(WIDTH, HEIGHT - SEAM, DEPTH, soft), cover, [0, SEAM, 0]),
+  ];
+  const tools: BoxShop = { ...shop, look, cover, trim, back, figure, halves };
+  const [bottom, lid] = build(tools);
+  const pack = part(
+    'Paquet',
+    mesh(block(CARD_WIDTH, CARD_HEIGHT * 0.98, DEPTH - 0.34, 0.03), paint(0xfff8e8, { rough: 0.8 })),
+    mesh(new THREE.PlaneGeometry(CARD_WIDTH, CARD_HEIGHT * 0.98), back, [
+      0,
+      CARD_HEIGHT * 0.49,
+      (DEPTH - 0.34) / 2 + 0.004,
+    ]),
+  );
+  pack.position.y = 0.12;
+  const top = part('Couvercle', ...lid);
+  return { box: part('Coffret', part('Boîte', ...bottom, pack), top), lid: top, pack };
+}
