@@ -196,6 +196,26 @@ test('commands answer with the settings or with what the host has to do', () => 
   expect(deck.command('juggle')).toBeUndefined();
 });
 
+test.each(['studio', 'deck54', 'matrix', 'compare'])(
+  'the pictures of a card scene fit into a phone: %s',
+  (galleryMode) => {
+    // One deck of each kind of box; the comparison shows the three heaviest.
+    const compared = { compareLeft: 10, compareCenter: 12, compareRight: 11 };
+    for (const number of [1, 4, 10, 11, 12, 14, 15, 19]) {
+      const id = `atelier-cards-${String(number).padStart(2, '0')}`;
+      const { root } = create(id, { config: { galleryMode, ...compared } });
+      const pictures = new Set<Texture>();
+      root.traverse((node) => {
+        const { map, bumpMap } = ((node as Mesh).material ?? {}) as THREE.MeshStandardMaterial;
+        for (const picture of [map, bumpMap]) if (picture) pictures.add(picture);
+      });
+      // Four bytes a point, and a third more for the smaller copies.
+      const bytes = [...pictures].reduce((sum, { image }) => sum + (image.width * image.height * 16) / 3, 0);
+      expect([id, bytes > 1e6, bytes < 12e6]).toEqual([id, true, true]);
+    }
+  },
+);
+
 test('a card back is a canvas of a card, ready at once', () => {
   const texture: Texture = cards.createBackTexture(THREE, {
     id: 'atelier-cards-25',

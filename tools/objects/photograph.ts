@@ -107,9 +107,10 @@ async function photograph({ id, collection }: { id: string; collection: string }
   const { module, resourceUrls, renderer } = studio;
   const scene = new THREE.Scene();
   const camera = new THREE.PerspectiveCamera(40, 4 / 3, 0.02, 250);
+  // Cards float when no surface is named, and show their backs; everything else loses its stand below.
+  const config = { surface: 'none', cardFlipped: true, fanned: false };
   const object = module.createCollectionObject(THREE, {
-    // Cards float when no surface is named; everything else loses its stand below.
-    ...{ id, config: { surface: 'none' }, presentation: 'studio', scene, camera, renderer, resourceUrls },
+    ...{ id, config, presentation: 'studio', scene, camera, renderer, resourceUrls },
   });
   for (const child of object.root.children) if (child.userData.kvEnvironment) child.visible = false;
   // A seat is known by its own outline.
