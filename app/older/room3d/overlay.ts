@@ -28,6 +28,8 @@ export function positionGameUI(room: Room): void {
 
   const centre = project(room, pilePlaces(room).top);
   const unit = (Math.abs(project(room, pilePlaces(room, 1).bank).x - centre.x) * width) / 100;
+  // The piles are as large as cards on this table would be.
+  arena.style.setProperty('--room-metre', `${unit}px`);
   const cardWidth = top?.querySelector('img')?.getBoundingClientRect().width || 46;
   room.pileDistance = Math.max(LEAST_DISTANCE, (cardWidth + BETWEEN_PILES) / Math.max(1, unit));
   place(top, centre, '%');
