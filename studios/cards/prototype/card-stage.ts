@@ -13,7 +13,7 @@ const cardMeshMap = new Map<string, THREE.Group>();
 
 export function openCardStage(container: HTMLElement): void {
   stage = openStage(container, {
-    ...{ fov: 40, eye: [0, 0.1, 7.2], ambient: 1.05, smallest: [300, 300] },
+    ...{ fov: 40, eye: [0, 0.1, 7.2], ambient: 1.05 },
     isMirrored: true,
     lamps: [
       [0xfffbeb, 1.35, 4, 6, 7],
@@ -83,6 +83,6 @@ export function drawCards(timeSec: number): void {
     item.rotation.set(pitch, yaw, 0);
   }
   if (soloFocus) stage.look(4.4);
-  else stage.look(7.4, viewMode === 'specials' ? 1.6 : 2.15);
+  else stage.look(7.4, viewMode === 'specials' ? 1.8 : 2.15);
   stage.render();
 }

@@ -13,7 +13,8 @@ import {
   selectedTier,
 } from './cards3d';
 import { onDrag } from './drag';
-import { byId, fill, onClick, onRowClick, onSlide, setPimloSpeech, setSlider, write } from './page';
+import { byId, onClick, onRowClick, onSlide, setPimloSpeech, setSlider, write } from './page';
+import { redraw } from './redraw';
 import { playSynthSound } from './sound';
 import { tellWithout3D } from './without-3d';
 
@@ -26,7 +27,7 @@ const after = (text: string, mark: string) => text.slice(text.indexOf(mark) + 1)
 
 function renderCards3DSidebarGrids(): void {
   const { selectedTierId, equippedTierId, selectedCardId } = cards3dState;
-  fill(
+  redraw(
     'deckTiersGrid',
     html`${CARD_TIERS.map(
       ({ id, badge, name, desc, price }) => html`<button
@@ -44,7 +45,7 @@ function renderCards3DSidebarGrids(): void {
       </button>`,
     )}`,
   );
-  fill(
+  redraw(
     'individualCards3dGrid',
     html`${SPECIAL_CARDS_3D.map(({ id, imgId, name, rule }) => {
       const picture = document.getElementById(imgId) as HTMLImageElement | null;

@@ -20,7 +20,7 @@ let miniRootGroup: THREE.Group | undefined;
 
 export function openStages(studio: HTMLElement, mini: HTMLElement): void {
   studioStage ??= openStage(studio, {
-    ...{ fov: 42, eye: [0, 0.15, studio3dState.cameraDist], ambient: 1.05, smallest: [300, 300] },
+    ...{ fov: 42, eye: [0, 0.15, studio3dState.cameraDist], ambient: 1.05 },
     lamps: [
       [0xfffbeb, 1.15, 3, 5, 6],
       [0x38bdf8, 0.55, -4, 2, -4],
@@ -28,7 +28,7 @@ export function openStages(studio: HTMLElement, mini: HTMLElement): void {
     colours: COLOURS,
   });
   miniStage ??= openStage(mini, {
-    ...{ fov: 38, eye: [0, 0.05, 4.6], ambient: 1.1, smallest: [240, 120] },
+    ...{ fov: 38, eye: [0, 0.05, 4.6], ambient: 1.1 },
     lamps: [[0xfde68a, 1, 2, 4, 5]],
     colours: COLOURS,
   });

@@ -55,6 +55,14 @@ export function setSlider(id: string, value: number): void {
   paintSlider(slider);
 }
 
+/** Chooses an option of a list without anybody being told. What the list shows in its place follows the marks. */
+export function setChoice(id: string, value: string): void {
+  const select = byId<HTMLSelectElement>(id);
+  if (select.value === value) return;
+  select.value = value;
+  for (const option of select.options) option.toggleAttribute('selected', option.selected);
+}
+
 export const onSwitch = (id: string, run: (isOn: boolean) => void) => {
   const box = byId<HTMLInputElement>(id);
   box.addEventListener('change', () => run(box.checked));

@@ -12,8 +12,6 @@ interface Plan {
   lamps: [colour: number, power: number, ...at: Point][];
   /** Whether metal mirrors a room, which takes a while to prepare. */
   isMirrored?: boolean;
-  /** The size until the stage is seen for the first time. */
-  smallest: [width: number, height: number];
   /** How the renderer turns light into colours. */
   colours: Pick<THREE.WebGLRenderer, 'outputEncoding' | 'toneMapping' | 'toneMappingExposure'>;
 }
@@ -55,38 +53,43 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
 
   const fence = frameFence(context);
   let restUntil = 0;
-  function render(): void {
+  function draw(): void {
     const began = performance.now();
-    if (!container.clientWidth || began < restUntil || !fence.isReady()) return;
     renderer.render(scene, camera);
     fence.set();
     // Without a graphics card a picture can hold up the whole page, which then gets time for everything else.
     requestAnimationFrame(() => {
       const now = performance.now();
-      if (now - began > 100) restUntil = now + 2 * (now - began);
+      if (now - began > 100) restUntil = now + Math.min(1500, 2 * (now - began));
     });
   }
-
-  function resize(width: number, height: number): void {
-    camera.aspect = width / height;
-    camera.updateProjectionMatrix();
-    renderer.setSize(width, height, false);
-    render();
+  function render(): void {
+    if (container.clientWidth && performance.now() >= restUntil && fence.isReady()) draw();
   }
 
-  const [width, height] = plan.smallest;
-  resize(width, height);
+  let narrowest = 0;
+  function aim(): void {
+    camera.zoom = narrowest ? Math.min(1, camera.aspect / narrowest) : 1;
+    camera.updateProjectionMatrix();
+  }
+
   new ResizeObserver(() => {
-    if (container.clientWidth) resize(container.clientWidth, container.clientHeight);
+    const { clientWidth, clientHeight } = container;
+    if (!clientWidth) return;
+    camera.aspect = clientWidth / clientHeight;
+    aim();
+    // This wipes the picture.
+    renderer.setSize(clientWidth, clientHeight, false);
+    draw();
   }).observe(container);
 
   const ray = new THREE.Raycaster();
   return {
     ...{ group, render },
-    look(distance, narrowest = 0) {
+    look(distance, widest = 0) {
       camera.position.z = distance;
-      camera.zoom = narrowest ? Math.min(1, camera.aspect / narrowest) : 1;
-      camera.updateProjectionMatrix();
+      narrowest = widest;
+      aim();
     },
     pick(x, y, tag) {
       const { left, top, width, height } = canvas.getBoundingClientRect();

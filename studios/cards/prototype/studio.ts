@@ -5,11 +5,11 @@ import { onDrag } from './drag';
 import { type Accessory, CHARACTERS_3D, type Character3D, characterOf, shortName } from './figures';
 import {
   byId,
-  fill,
   onClick,
   onRowClick,
   onSlide,
   openAtStart,
+  setChoice,
   setPimloSpeech,
   setSlider,
   switchTab,
@@ -25,6 +25,7 @@ import {
   resetPose,
   studio3dState,
 } from './poses';
+import { redraw } from './redraw';
 import { playSynthSound } from './sound';
 import { tellWithout3D } from './without-3d';
 
@@ -42,7 +43,7 @@ function choose(group: string, chosen: Element): void {
 
 function renderCharacterRosterGrid(): void {
   const { selectedCharId, equippedCharId } = studio3dState;
-  fill(
+  redraw(
     'character3dRosterGrid',
     html`${CHARACTERS_3D.map(
       ({ id, imgId, name, badge }) => html`<button
@@ -95,8 +96,8 @@ function syncSlidersToSelectedCharacter(): void {
     setSlider(`rngInd${name}`, turn);
     write(`lblInd${name}`, `${turn}°`);
   }
-  byId<HTMLSelectElement>('sel3dAccessory').value = pose.accessory;
-  byId<HTMLSelectElement>('sel3dCardAura').value = String(pose.orbitCards);
+  setChoice('sel3dAccessory', pose.accessory);
+  setChoice('sel3dCardAura', String(pose.orbitCards));
 }
 
 function rebuild3DScenes(): void {
