@@ -1,11 +1,4 @@
-import type {
-  DirectionalLight,
-  Mesh,
-  MeshPhysicalMaterial,
-  Object3D,
-  Texture,
-  WebGLRenderTarget,
-} from 'three';
+import type { DirectionalLight, Mesh, Object3D, Texture, WebGLRenderTarget } from 'three';
 import type { ModelSettings } from '../../shared/object-registry';
 import type {
   CollectionObject,
@@ -35,8 +28,8 @@ export interface Frame {
 export interface Piece {
   parts: Object3D[];
   playSurfaceY?: number;
-  /** The part on which cards lie. */
-  playSurface?: Object3D;
+  /** In a salon, where lamps hang over the cards. */
+  underLamps?: (game: boolean) => void;
   seatSurfaceY?: number;
   /** Where wall pieces hang from; 0 for all that stands on the floor. */
   hungAt?: number;
@@ -144,7 +137,7 @@ export function createFurnishing(
     for (const extra of piece.extras ?? []) extra.visible = config[extrasKey] !== false;
     fused = piece.fused && !alone ? fuse(shop, piece.parts) : undefined;
     home = new Map((piece.apart ?? []).map(([part]) => [part, part.position.toArray() as Point]));
-    if (options.mode === 'game' && piece.playSurface) dull(piece.playSurface);
+    if (!alone) piece.underLamps?.(options.mode === 'game');
     if (alone && piece.stand) root.add(...stand(shop, piece.stand));
     root.add(...piece.parts);
     light();
@@ -271,15 +264,6 @@ export function createFurnishing(
     },
   };
 }
-
-/** Polished stone and glass would mirror the lamp that hangs right over the cards. */
-const dull = (top: Object3D) =>
-  top.traverse((node) => {
-    const material = (node as Mesh).material as MeshPhysicalMaterial | undefined;
-    if (!material || material.roughness >= 0.45) return;
-    material.roughness = 0.7;
-    if (material.clearcoat) material.clearcoat = 0;
-  });
 
 const releaseShadows = (node: Object3D) =>
   node.traverse((light) => {

@@ -26,7 +26,8 @@ export interface Dyed {
 
 export type Views = Record<string, CameraPreset>;
 
-const mix = (colour: number, towards: number, share: number) => {
+/** A colour on its way to another. */
+export const mix = (colour: number, towards: number, share: number) => {
   let result = 0;
   for (const shift of [16, 8, 0]) {
     const from = (colour >> shift) & 255;

@@ -160,7 +160,7 @@ export function createWorkshop(THREE: Three, seed: number) {
   const loop = (points: Vector2[]): Shape =>
     new THREE.Shape(points.filter((point, index) => point.distanceTo(points.at(index - 1)!) > 0.0004));
 
-  const ellipse = (width: number, depth: number, sides = 72) =>
+  const ellipse = (width: number, depth: number, sides = 64) =>
     loop(
       around(
         sides,
@@ -171,7 +171,7 @@ export function createWorkshop(THREE: Three, seed: number) {
   function rounded(width: number, depth: number, radius: number): Shape {
     const r = Math.min(radius, width / 2, depth / 2);
     const [x, y] = [width / 2 - r, depth / 2 - r];
-    const steps = Math.min(24, Math.max(2, Math.ceil(r * 42)));
+    const steps = Math.min(16, Math.max(2, Math.ceil(r * 42)));
     const corner = (cx: number, cy: number, start: number) =>
       Array.from({ length: steps + 1 }, (_, index) => {
         const angle = ((start + index / steps) * Math.PI) / 2;
@@ -188,7 +188,7 @@ export function createWorkshop(THREE: Three, seed: number) {
       bevelThickness: soft,
       bevelSize: soft,
       bevelOffset: -soft,
-      bevelSegments: soft < 0.016 ? 2 : 4,
+      bevelSegments: soft < 0.016 ? 1 : 3,
     });
     geometry.rotateX(-Math.PI / 2);
     geometry.translate(0, soft, 0);
@@ -203,35 +203,52 @@ export function createWorkshop(THREE: Three, seed: number) {
   const brick = (width: number, height: number, depth: number) =>
     new THREE.BoxGeometry(width, height, depth).translate(0, height / 2, 0);
 
+  /** As many sides as it takes to look round: a candle needs fewer than a column. */
+  const sidesOf = (radius: number) => Math.min(32, Math.round(7 + Math.sqrt(radius) * 34));
+
+  const tubeSides = (radius: number) => Math.round(6 + Math.sqrt(radius) * 14);
+
   /** A turned piece: its outline as pairs of radius and height, from the bottom up. */
-  const turned = (outline: [radius: number, height: number][], sides = 28) => {
+  const turned = (
+    outline: [radius: number, height: number][],
+    sides = sidesOf(Math.max(...outline.map(([radius]) => radius))),
+  ) => {
     const curve = new THREE.SplineCurve(outline.map(([radius, height]) => new THREE.Vector2(radius, height)));
-    return new THREE.LatheGeometry(curve.getPoints(outline.length * 5), sides);
+    return new THREE.LatheGeometry(curve.getPoints(outline.length * 3), sides);
   };
 
-  const pole = (radius: number, height: number, top = radius, sides = 20) =>
+  const pole = (radius: number, height: number, top = radius, sides = sidesOf(Math.max(radius, top))) =>
     new THREE.CylinderGeometry(top, radius, height, sides).translate(0, height / 2, 0);
 
-  const ball = (radius: number, sides = 20) =>
-    new THREE.SphereGeometry(radius, sides, Math.ceil(sides * 0.7));
+  const ball = (radius: number, sides = sidesOf(radius)) =>
+    new THREE.SphereGeometry(radius, sides, Math.ceil(sides * 0.6));
 
   const ring = (radius: number, thickness: number, arc = Math.PI * 2) =>
-    new THREE.TorusGeometry(radius, thickness, 10, 48, arc);
+    new THREE.TorusGeometry(radius, thickness, tubeSides(thickness), sidesOf(radius) * 2, arc);
 
-  /** A bent tube through the points. */
-  const tube = (points: Point[], radius: number, sides = 9) =>
-    new THREE.TubeGeometry(
-      new THREE.CatmullRomCurve3(points.map((point) => new THREE.Vector3(...point))),
-      points.length * 8,
-      radius,
-      sides,
-    );
+  /** A bent tube through the points; a branch ends thinner than it began. */
+  const tube = (points: Point[], radius: number, sides = tubeSides(radius), end = radius) => {
+    const curve = new THREE.CatmullRomCurve3(points.map((point) => new THREE.Vector3(...point)));
+    const steps = points.length * 5;
+    const geometry = new THREE.TubeGeometry(curve, steps, radius, sides);
+    if (end === radius) return geometry;
+    const { position } = geometry.attributes;
+    const [point, middle] = [new THREE.Vector3(), new THREE.Vector3()];
+    for (let index = 0; index < position!.count; index++) {
+      const share = Math.floor(index / (sides + 1)) / steps;
+      curve.getPointAt(share, middle);
+      point.fromBufferAttribute(position!, index).sub(middle);
+      point.multiplyScalar(1 + (end / radius - 1) * share).add(middle);
+      position!.setXYZ(index, ...point.toArray());
+    }
+    return geometry;
+  };
 
   /** A straight bar between two points. */
   function bar(material: Material, from: Point, to: Point, radius: number, end = radius): Mesh {
     const start = new THREE.Vector3(...from);
     const way = new THREE.Vector3(...to).sub(start);
-    const made = mesh(pole(radius, way.length(), end, 14), material, from);
+    const made = mesh(pole(radius, way.length(), end), material, from);
     made.quaternion.setFromUnitVectors(new THREE.Vector3(0, 1, 0), way.normalize());
     return made;
   }

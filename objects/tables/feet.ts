@@ -1,19 +1,19 @@
 import type { Object3D } from 'three';
 import type { Palette } from '../kit/model';
-import { cloth, dimples, wood } from '../kit/surfaces';
+import { cloth, wood } from '../kit/surfaces';
 import { around, type Point, type Workshop } from '../kit/workshop';
 import type { TableLook } from './models';
 
-interface Footing {
+export interface Footing {
   parts: Object3D[];
   /** Parts that turn while the table is looked at, in radians a second. */
   turning?: [Object3D, number][];
 }
 
-type Feet = (shop: Workshop, look: TableLook, palette: Palette, height: number) => Footing;
+export type Feet = (shop: Workshop, look: TableLook, palette: Palette, height: number) => Footing;
 
 /** Where four feet stand under a top of this outline. */
-const stance = ({ top, width, depth }: TableLook, inset = 0.13): [x: number, z: number][] =>
+export const stance = ({ top, width, depth }: TableLook, inset = 0.13): [x: number, z: number][] =>
   top === 'rectangle'
     ? [
         [1, 1],
@@ -23,12 +23,12 @@ const stance = ({ top, width, depth }: TableLook, inset = 0.13): [x: number, z: 
       ].map(([x, z]) => [x! * (width / 2 - inset), z! * (depth / 2 - inset)])
     : around(4, (angle) => [Math.sin(angle) * width * 0.34, Math.cos(angle) * depth * 0.34], Math.PI / 4);
 
-const timber = ({ paint }: Workshop, { wood: colour }: Palette) =>
-  paint(colour, { rough: 0.5, coat: 0.3, surface: wood });
-const metal = ({ paint }: Workshop, { metal: colour }: Palette) =>
-  paint(colour, { rough: 0.32, metal: 0.85 });
+export const timber = ({ paint }: Workshop, { wood: colour }: Palette) =>
+  paint(colour, { rough: 0.5, surface: wood });
+export const metal = ({ paint }: Workshop, { metal: colour }: Palette) =>
+  paint(colour, { rough: 0.36, metal: 0.8 });
 
-export const FEET: Record<TableLook['feet'], Feet> = {
+export const FEET = {
   roots(shop, { width, depth }, palette, height) {
     const { mesh, tube, paint, THREE, random } = shop;
     const bark = timber(shop, palette);
@@ -55,7 +55,7 @@ export const FEET: Record<TableLook['feet'], Feet> = {
     });
     const gem = mesh(
       new THREE.OctahedronGeometry(0.12, 0).scale(0.8, 1.3, 0.8),
-      paint(palette.accent, { rough: 0.1, coat: 1, glow: 0.45 }),
+      paint(palette.accent, { rough: 0.1, glow: 0.45 }),
       [0, 0.34, 0],
     );
     return { parts: [...parts, gem], turning: [[gem, 0.5]] };
@@ -128,33 +128,6 @@ export const FEET: Record<TableLook['feet'], Feet> = {
     };
   },
 
-  cabriole(shop, look, palette, height) {
-    const { mesh, tube, ball, slab } = shop;
-    const body = timber(shop, palette);
-    const brass = metal(shop, palette);
-    const feet = stance(look, 0.16);
-    const apron = shop.rounded(look.width * 0.74, look.depth * 0.7, 0.1);
-    return {
-      parts: [
-        mesh(slab(apron, 0.09), body, [0, height - 0.09, 0]),
-        ...feet.flatMap(([x, z]) => {
-          const at = (share: number, y: number): Point => [x * share, y, z * share];
-          return [
-            mesh(
-              tube(
-                [at(1.16, 0.05), at(1, 0.13), at(0.92, 0.3), at(1.05, 0.5), at(1.02, 0.62), at(0.9, height)],
-                0.042,
-              ),
-              body,
-            ),
-            mesh(ball(0.05), body, at(1.04, 0.57)),
-            mesh(ball(0.04), brass, at(1.17, 0.04)),
-          ];
-        }),
-      ],
-    };
-  },
-
   trestles(shop, { width, depth }, palette, height) {
     const { bar, mesh, block } = shop;
     const body = timber(shop, palette);
@@ -190,78 +163,6 @@ export const FEET: Record<TableLook['feet'], Feet> = {
         mesh(pole(0.11, 0.05), body, [0, height / 2 - 0.01, 0]),
         ...[-1, 1].map((side) => mesh(block(0.07, 0.035, z * 2.4, 0.01), body, [side * x, 0, 0])),
         mesh(slab(rounded(x * 1.9, z * 1.9, 0.06), 0.03), body, [0, height - 0.03, 0]),
-      ],
-    };
-  },
-
-  pistons(shop, look, palette, height) {
-    const { mesh, pole, paint, ring, slab, rounded, THREE } = shop;
-    const copper = paint(palette.accent, { rough: 0.34, metal: 0.8, relief: dimples });
-    const brass = metal(shop, palette);
-    const body = timber(shop, palette);
-    const wheel = shop.part('');
-    wheel.position.set(0, 0.3, 0);
-    wheel.add(
-      mesh(ring(0.16, 0.016), brass, [0, 0, 0], [Math.PI / 2, 0, 0]),
-      ...around(14, (angle) =>
-        mesh(
-          new THREE.BoxGeometry(0.03, 0.03, 0.045),
-          brass,
-          [Math.sin(angle) * 0.18, 0, Math.cos(angle) * 0.18],
-          [0, angle, 0],
-        ),
-      ),
-      ...around(3, (angle) =>
-        mesh(new THREE.BoxGeometry(0.02, 0.014, 0.32), brass, [0, 0, 0], [0, angle / 2, 0]),
-      ),
-    );
-    return {
-      parts: [
-        mesh(slab(rounded(look.width * 0.68, look.depth * 0.68, 0.2), 0.07), body),
-        mesh(pole(0.045, height), brass),
-        wheel,
-        ...around(
-          4,
-          (angle) => {
-            const at = (y: number): Point => [Math.sin(angle) * 0.42, y, Math.cos(angle) * 0.42];
-            return [
-              mesh(pole(0.062, 0.34), copper, at(0.06)),
-              mesh(pole(0.032, height - 0.38), brass, at(0.38)),
-              ...[0.09, 0.38, height - 0.05].map((y) =>
-                mesh(ring(0.06, 0.012), brass, at(y), [Math.PI / 2, 0, 0]),
-              ),
-            ];
-          },
-          Math.PI / 4,
-        ).flat(),
-      ],
-      turning: [[wheel, 0.7]],
-    };
-  },
-
-  floating(shop, { width }, palette, height) {
-    const { mesh, pole, ring, paint } = shop;
-    const shell = paint(palette.wood, { rough: 0.3, coat: 0.8 });
-    const lamp = paint(palette.accent, { glow: 1.2 });
-    const rings = [0.34, 0.27, 0.2].map((share, index) => {
-      const hoop = mesh(ring(width * share, 0.013), index === 1 ? lamp : metal(shop, palette), [
-        0,
-        0.2 + index * 0.13,
-        0,
-      ]);
-      hoop.rotation.set(Math.PI / 2 + (index - 1) * 0.16, (index - 1) * 0.2, 0);
-      return hoop;
-    });
-    return {
-      parts: [
-        mesh(pole(width * 0.3, 0.07, width * 0.24, 60), shell),
-        mesh(pole(width * 0.12, 0.02, width * 0.1, 40), lamp, [0, 0.07, 0]),
-        mesh(pole(width * 0.14, 0.06, width * 0.28, 60), shell, [0, height - 0.06, 0]),
-        ...rings,
-      ],
-      turning: [
-        [rings[0]!, 0.4],
-        [rings[2]!, -0.5],
       ],
     };
   },
@@ -319,28 +220,4 @@ export const FEET: Record<TableLook['feet'], Feet> = {
         : shop.pole(x * 0.55, height - 0.02, x * 0.55, 8);
     return { parts: [...walls, mesh(core, lining)] };
   },
-
-  coral(shop, { width, depth }, palette, height) {
-    const { mesh, tube, ball, random, slab, rounded, paint } = shop;
-    const flesh = paint(palette.wood, { rough: 0.6, coat: 0.2 });
-    const tip = paint(palette.accent, { rough: 0.6 });
-    const branches = around(9, (angle, index) => {
-      const reach = 0.2 + (index % 3) * 0.07;
-      const at = (share: number, y: number, turn = 0): Point => [
-        Math.sin(angle + turn) * width * share,
-        y,
-        Math.cos(angle + turn) * depth * share,
-      ];
-      const fork = at(reach * 0.8, 0.36 + random() * 0.08, 0.1);
-      const end = at(reach * 1.35, 0.54 + random() * 0.1, 0.5);
-      return [
-        mesh(tube([at(0.05, 0.04), at(reach * 0.6, 0.2), fork, at(reach * 1.1, height, 0.16)], 0.034), flesh),
-        mesh(tube([fork, at(reach * 1.15, 0.45, 0.3), end], 0.02), flesh),
-        mesh(ball(0.028), tip, end),
-      ];
-    });
-    return {
-      parts: [mesh(slab(rounded(width * 0.42, depth * 0.46, 0.3), 0.06, 0.025), flesh), ...branches.flat()],
-    };
-  },
-};
+} satisfies Record<string, Feet>;

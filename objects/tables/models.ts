@@ -1,373 +1,69 @@
 import type { Dyed, ModelTexts } from '../kit/model';
+import { astrolabe } from './astrolabe';
+import { birch } from './birch';
+import { cafe } from './cafe';
+import { cairn } from './cairn';
+import { clockwork } from './clockwork';
+import type { EDGES } from './edges';
+import type { FEET, Feet } from './feet';
+import { fjord } from './fjord';
+import { indigo } from './indigo';
+import type { INLAYS } from './inlays';
+import { levitation } from './levitation';
+import { manor } from './manor';
+import { monteCarlo } from './monte-carlo';
+import { musicRoom } from './music-room';
+import { neonCity } from './neon-city';
+import type { Inlay } from './painting';
+import { patio } from './patio';
+import type { PIECES, Pieces } from './pieces';
+import { reef } from './reef';
+import { riad } from './riad';
+import { sunKing } from './sun-king';
+import { teaHouse } from './tea-house';
+import { villageFair } from './village-fair';
+import { workbench } from './workbench';
+import { worldTree } from './world-tree';
 
+/** What makes a table: parts that several share go by their name, all others are drawn by the table itself. */
 export interface TableLook {
-  top: 'round' | 'oval' | 'stadium' | 'rectangle' | 'octagon' | 'hexagon';
+  top: keyof typeof EDGES;
   width: number;
   depth: number;
   /** What the cards are laid on, in the palette's stone colour. */
   cover: 'felt' | 'wood' | 'marble' | 'glass' | 'hammered' | 'tiles';
+  /** Without a stitched line along the edge. */
+  unsewn?: boolean;
   rim: 'slim' | 'rail' | 'carved' | 'band';
-  feet:
-    | 'roots'
-    | 'column'
-    | 'legs'
-    | 'cabriole'
-    | 'trestles'
-    | 'cross'
-    | 'pistons'
-    | 'floating'
-    | 'arcade'
-    | 'coral';
-  inlay: 'lozenge' | 'star' | 'dial' | 'waves' | 'circuit' | 'none';
+  /** Board and rim are painted, so that no grain is seen. */
+  lacquered?: boolean;
+  feet: keyof typeof FEET | Feet;
+  inlay: keyof typeof INLAYS | Inlay;
   /** What stands on the table when its accessories are shown. */
-  pieces: 'mushrooms' | 'orrery' | 'shells' | 'gears' | 'candles' | 'tea' | 'cards' | 'vase' | 'books';
+  pieces: keyof typeof PIECES | Pieces;
 }
 
 export type TableModel = ModelTexts & TableLook & Dyed;
 
 export const TABLES: TableModel[] = [
-  {
-    name: "Table Sylvestre d'Arbre-Monde & Cristal",
-    description:
-      "6 racines vivantes torsadées entrelacées autour d'une géode d'émeraude en lévitation, champignons bioluminescents et plateau en cristal runique",
-    style: 'Fantasy',
-    complexity: '100% Fantasy',
-    materials: [
-      "Racines d'Arbre-Monde sculptées",
-      "Géode d'émeraude en lévitation",
-      'Or elfique ciselé',
-      'Cristal de roche biseauté',
-    ],
-    palette: { wood: 0x5c381e, accent: 0x10b981, metal: 0xd4af37, stone: 0x1e3a2f, light: 0x34d399 },
-    otherPalettes: [
-      { wood: 0x3d2438, accent: 0xc084fc, metal: 0xe2e8f0, stone: 0x2e1065, light: 0xd8b4fe },
-      { wood: 0x6b3e1a, accent: 0xf59e0b, metal: 0xfbbf24, stone: 0x451a03, light: 0xfde047 },
-    ],
-    top: 'round',
-    width: 1.62,
-    depth: 1.62,
-    cover: 'glass',
-    rim: 'carved',
-    feet: 'roots',
-    inlay: 'star',
-    pieces: 'mushrooms',
-  },
-  {
-    name: "Table-Astrolabe de l'Archimage Astral",
-    description:
-      'Un astrolabe de laiton tourne lentement au-dessus du tapis de nuit, les constellations sont brodées au fil ivoire.',
-    style: 'Fantasy',
-    complexity: '95% Fantasy',
-    materials: ['Laiton gravé', 'Noyer bleui', 'Feutre de nuit brodé', 'Perles de verre soufflé'],
-    palette: { wood: 0x3b2a4a, accent: 0x5b8def, metal: 0xd9a441, stone: 0x17245c, light: 0xfbe2a6 },
-    top: 'round',
-    width: 1.66,
-    depth: 1.66,
-    cover: 'felt',
-    rim: 'band',
-    feet: 'column',
-    inlay: 'dial',
-    pieces: 'orrery',
-  },
-  {
-    name: "Table Récif d'Atlantide & Conque de Nacre",
-    description:
-      "Des branches de corail portent un plateau d'eau calme ; deux conques de nacre gardent les jetons au sec.",
-    style: 'Fantasy',
-    complexity: '90% Fantasy',
-    materials: ['Corail façonné', 'Nacre polie', 'Verre marin dépoli', 'Bronze verdi'],
-    palette: { wood: 0xc8553d, accent: 0xf6a58f, metal: 0x7fa99b, stone: 0x0f5f6b, light: 0xbdeee0 },
-    top: 'oval',
-    width: 1.95,
-    depth: 1.35,
-    cover: 'glass',
-    rim: 'slim',
-    feet: 'coral',
-    inlay: 'waves',
-    pieces: 'shells',
-  },
-  {
-    name: 'Table Horlogère Steampunk à Pistons',
-    description:
-      'Quatre pistons de cuivre règlent la hauteur du plateau, un train de rouages bat la seconde sous le cuir.',
-    style: 'Sci-Fi',
-    complexity: '85% Rétro-Futuriste',
-    materials: ['Cuivre martelé', 'Acajou verni', 'Cuir riveté', 'Rouages de laiton'],
-    palette: { wood: 0x6a2f1b, accent: 0xb8622c, metal: 0xc98b3c, stone: 0x4a2418, light: 0xffd08a },
-    top: 'octagon',
-    width: 1.7,
-    depth: 1.7,
-    cover: 'hammered',
-    rim: 'band',
-    feet: 'pistons',
-    inlay: 'dial',
-    pieces: 'gears',
-  },
-  {
-    name: 'Table Holographique Cyberpunk Néo-Tokyo',
-    description:
-      "Un socle d'encre mate, un plateau de verre fumé et des pistes de lumière qui suivent la partie comme des rues la nuit.",
-    style: 'Sci-Fi',
-    complexity: '80% Sci-Fi',
-    materials: ['Verre fumé', 'Aluminium encre', 'Pistes lumineuses', 'Caoutchouc nervuré'],
-    palette: { wood: 0x1a2340, accent: 0xe8452c, metal: 0x54617f, stone: 0x0b1330, light: 0x4fd6e8 },
-    top: 'hexagon',
-    width: 1.76,
-    depth: 1.76,
-    cover: 'glass',
-    rim: 'slim',
-    feet: 'cross',
-    inlay: 'circuit',
-    pieces: 'cards',
-  },
-  {
-    name: 'Table à Lévitation Magnétique Orbitale',
-    description:
-      "Le plateau flotte d'un doigt au-dessus de trois anneaux ; rien ne le touche, et pourtant rien ne tremble.",
-    style: 'Sci-Fi',
-    complexity: '75% Sci-Fi',
-    materials: ['Céramique ivoire', 'Anneaux aimantés', 'Feutre indigo', 'Titane brossé'],
-    palette: { wood: 0xe9e2d0, accent: 0xf7b733, metal: 0x9aa8bf, stone: 0x243b86, light: 0xcfe3ff },
-    top: 'round',
-    width: 1.7,
-    depth: 1.7,
-    cover: 'felt',
-    rim: 'slim',
-    feet: 'floating',
-    inlay: 'star',
-    pieces: 'orrery',
-  },
-  {
-    name: "Grande Console Royale à l'Or Fin",
-    description:
-      'Pieds galbés dorés à la feuille, ceinture sculptée et marbre rose : une table de jeu pour une cour entière.',
-    style: 'Classique',
-    complexity: '70% Baroque Royal',
-    materials: ['Hêtre doré à la feuille', 'Marbre rose veiné', 'Bronze ciselé', 'Velours cramoisi'],
-    palette: { wood: 0xb98a35, accent: 0xa02c2c, metal: 0xf0c765, stone: 0xd9aa9b, light: 0xfff0cf },
-    top: 'rectangle',
-    width: 2,
-    depth: 1.2,
-    cover: 'marble',
-    rim: 'carved',
-    feet: 'cabriole',
-    inlay: 'lozenge',
-    pieces: 'candles',
-  },
-  {
-    name: 'Table de Manoir Gothique en Chêne Sculpté',
-    description:
-      "Des arcs brisés taillés dans un chêne presque noir, des bougies qui ont beaucoup coulé, et l'orage derrière les vitraux.",
-    style: 'Classique',
-    complexity: '65% Historique Dramatique',
-    materials: ['Chêne noirci', 'Fer forgé', "Cire d'abeille", 'Drap de laine prune'],
-    palette: { wood: 0x3d2618, accent: 0x8a2430, metal: 0x6b6a6f, stone: 0x4b2136, light: 0xffc678 },
-    top: 'rectangle',
-    width: 2.05,
-    depth: 1.2,
-    cover: 'felt',
-    rim: 'carved',
-    feet: 'arcade',
-    inlay: 'lozenge',
-    pieces: 'candles',
-  },
-  {
-    name: 'Table Octogonale de Riad & Plateau Cuivre',
-    description:
-      'Huit panneaux ajourés, un grand plateau de cuivre martelé à la main et le thé à la menthe servi de très haut.',
-    style: 'Classique',
-    complexity: '60% Artisanal Riche',
-    materials: ['Cèdre ajouré', 'Cuivre martelé', 'Incrustations de nacre', 'Zelliges émaillés'],
-    palette: { wood: 0x8a4a2a, accent: 0x1f7d75, metal: 0xd0763e, stone: 0xc26a35, light: 0xffdf9e },
-    top: 'octagon',
-    width: 1.6,
-    depth: 1.6,
-    cover: 'hammered',
-    rim: 'band',
-    feet: 'arcade',
-    inlay: 'star',
-    pieces: 'tea',
-  },
-  {
-    name: 'Table de Cercle Monte-Carlo',
-    description:
-      'Le grand ovale des soirées habillées : feutre vert tendu, bourrelet de cuir et filet de laiton.',
-    style: 'Classique',
-    complexity: '55% Cercle de Jeu',
-    materials: ['Feutre de laine', 'Cuir pleine fleur', 'Noyer massif', 'Filet de laiton'],
-    palette: { wood: 0x7a4529, accent: 0xc5331b, metal: 0xe4c386, stone: 0x19604c, light: 0xfff0c2 },
-    top: 'stadium',
-    width: 2.15,
-    depth: 1.3,
-    cover: 'felt',
-    rim: 'rail',
-    feet: 'column',
-    inlay: 'lozenge',
-    pieces: 'cards',
-  },
-  {
-    name: 'Guéridon de Café en Marbre & Fonte',
-    description:
-      "Le marbre gris d'un café où l'on joue depuis cent ans, posé sur un pied de fonte qui ne boite jamais.",
-    style: 'Classique',
-    complexity: '50% Café Parisien',
-    materials: ['Marbre gris', 'Fonte peinte', 'Cerclage de laiton', 'Bois de hêtre'],
-    palette: { wood: 0x2f3a38, accent: 0x8b2f2a, metal: 0xcaa45a, stone: 0xd8d4cb, light: 0xfff4d8 },
-    top: 'round',
-    width: 1.4,
-    depth: 1.4,
-    cover: 'marble',
-    rim: 'band',
-    feet: 'column',
-    inlay: 'none',
-    pieces: 'tea',
-  },
-  {
-    name: 'Table Marquetée du Salon de Musique',
-    description:
-      "Trois essences de bois dessinent une étoile que l'on ne voit qu'une fois les cartes ramassées.",
-    style: 'Classique',
-    complexity: '45% Marqueterie',
-    materials: ['Citronnier', 'Palissandre', 'Érable teinté', 'Bronze doré'],
-    palette: { wood: 0x6b3420, accent: 0xd98a3d, metal: 0xd8b25c, stone: 0xb06a34, light: 0xffe6b3 },
-    top: 'octagon',
-    width: 1.64,
-    depth: 1.64,
-    cover: 'wood',
-    rim: 'carved',
-    feet: 'cabriole',
-    inlay: 'star',
-    pieces: 'books',
-  },
-  {
-    name: 'Table Indigo aux Points Sellier',
-    description:
-      'Un tissu teint à la cuve, cousu main à gros points blancs : la table préférée des longues soirées.',
-    style: 'Classique',
-    complexity: '40% Textile Cousu',
-    materials: ['Toile indigo', 'Fil de lin blanc', 'Noyer huilé', 'Clous de laiton'],
-    palette: { wood: 0x8a5330, accent: 0xf7b733, metal: 0xe0b35a, stone: 0x22357c, light: 0xfff6e3 },
-    top: 'oval',
-    width: 1.95,
-    depth: 1.4,
-    cover: 'felt',
-    rim: 'rail',
-    feet: 'legs',
-    inlay: 'lozenge',
-    pieces: 'cards',
-  },
-  {
-    name: "Table d'Atelier sur Tréteaux",
-    description:
-      "Un plateau de chêne épais, deux tréteaux et les traces de crayon d'un menuisier qui comptait ses points.",
-    style: 'Simple',
-    complexity: '35% Atelier',
-    materials: ['Chêne massif', 'Hêtre clair', 'Acier noir', 'Huile dure'],
-    palette: { wood: 0xb07a45, accent: 0x3c6e8f, metal: 0x3a3f46, stone: 0xc08b53, light: 0xfff1d2 },
-    top: 'rectangle',
-    width: 2,
-    depth: 1.15,
-    cover: 'wood',
-    rim: 'slim',
-    feet: 'trestles',
-    inlay: 'none',
-    pieces: 'books',
-  },
-  {
-    name: 'Table Ronde des Fjords',
-    description: 'Frêne blond, pieds fuselés, bords adoucis : elle se fait oublier dès la première donne.',
-    style: 'Simple',
-    complexity: '30% Nordique',
-    materials: ['Frêne blond', 'Feutre bleu givré', 'Savon noir', 'Laiton mat'],
-    palette: { wood: 0xd9b27c, accent: 0x5c86a8, metal: 0xc7a563, stone: 0x4f7691, light: 0xffffff },
-    top: 'round',
-    width: 1.55,
-    depth: 1.55,
-    cover: 'felt',
-    rim: 'slim',
-    feet: 'legs',
-    inlay: 'none',
-    pieces: 'vase',
-  },
-  {
-    name: 'Table de Patio en Terre Cuite',
-    description:
-      'Des carreaux peints à la main, un peu de soleil qui reste dans la terre longtemps après dîner.',
-    style: 'Simple',
-    complexity: '25% Méditerranée',
-    materials: ['Carreaux de terre cuite', 'Fer patiné', 'Émail bleu', 'Enduit à la chaux'],
-    palette: { wood: 0xb2542f, accent: 0x2f6fa8, metal: 0x4d4a45, stone: 0xe6c9a0, light: 0xfff2d0 },
-    top: 'rectangle',
-    width: 1.7,
-    depth: 1.25,
-    cover: 'tiles',
-    rim: 'band',
-    feet: 'cross',
-    inlay: 'none',
-    pieces: 'vase',
-  },
-  {
-    name: 'Table de Thé en Cèdre Rouge',
-    description: "Peu de bois, bien choisi. Le plateau sent encore le cèdre quand la main s'y pose.",
-    style: 'Simple',
-    complexity: '20% Maison de Thé',
-    materials: ['Cèdre rouge', 'Corde de chanvre', 'Papier washi', 'Laque mate'],
-    palette: { wood: 0x8f4d33, accent: 0x2c2a2e, metal: 0x9c8a63, stone: 0xa9623f, light: 0xffe7c4 },
-    top: 'rectangle',
-    width: 1.75,
-    depth: 1.15,
-    cover: 'wood',
-    rim: 'slim',
-    feet: 'arcade',
-    inlay: 'none',
-    pieces: 'tea',
-  },
-  {
-    name: 'Table Granit & Laiton',
-    description: 'Une dalle grise, une ligne de laiton, et le bruit net des cartes sur la pierre.',
-    style: 'Simple',
-    complexity: '15% Minéral',
-    materials: ['Granit flammé', 'Laiton brossé', 'Acier plié', 'Feutre de protection'],
-    palette: { wood: 0x5f6368, accent: 0xd3a24a, metal: 0xd3a24a, stone: 0x8c9196, light: 0xffffff },
-    top: 'stadium',
-    width: 1.85,
-    depth: 1.15,
-    cover: 'marble',
-    rim: 'band',
-    feet: 'cross',
-    inlay: 'none',
-    pieces: 'vase',
-  },
-  {
-    name: 'Table de Kermesse Ivoire',
-    description: "On la déplie en deux gestes, on la repeint tous les étés, et tout le monde s'y serre.",
-    style: 'Simple',
-    complexity: '10% Fête de Village',
-    materials: ['Bois peint ivoire', 'Charnières zinguées', 'Toile cirée rouge', 'Corde de coton'],
-    palette: { wood: 0xf1e4c6, accent: 0xd2341f, metal: 0xa7adb3, stone: 0xd2442f, light: 0xfff6e3 },
-    top: 'rectangle',
-    width: 1.9,
-    depth: 1.1,
-    cover: 'felt',
-    rim: 'slim',
-    feet: 'trestles',
-    inlay: 'none',
-    pieces: 'cards',
-  },
-  {
-    name: 'Table Épure en Bouleau',
-    description: 'Un plateau, quatre pieds, rien de plus. Le jeu fait le reste.',
-    style: 'Simple',
-    complexity: '5% Essentiel',
-    materials: ['Bouleau clair', 'Chants poncés', 'Vernis mat', 'Patins de feutre'],
-    palette: { wood: 0xe3c593, accent: 0x17204a, metal: 0xb9b3a6, stone: 0xe8cfa2, light: 0xffffff },
-    top: 'rectangle',
-    width: 1.7,
-    depth: 1.1,
-    cover: 'wood',
-    rim: 'slim',
-    feet: 'legs',
-    inlay: 'none',
-    pieces: 'cards',
-  },
+  worldTree,
+  astrolabe,
+  reef,
+  clockwork,
+  neonCity,
+  levitation,
+  sunKing,
+  manor,
+  riad,
+  monteCarlo,
+  cafe,
+  musicRoom,
+  indigo,
+  workbench,
+  fjord,
+  patio,
+  teaHouse,
+  cairn,
+  villageFair,
+  birch,
 ];

@@ -1,0 +1,76 @@
+import { metal } from './feet';
+import type { TableModel } from './models';
+
+/** Nothing touches the top: it floats over rings of light. */
+export const levitation: TableModel = {
+  name: 'Table à Lévitation Magnétique Orbitale',
+  description:
+    "Le plateau flotte d'un doigt au-dessus de trois anneaux ; rien ne le touche, et pourtant rien ne tremble.",
+  style: 'Sci-Fi',
+  complexity: '75% Sci-Fi',
+  materials: ['Céramique ivoire', 'Anneaux aimantés', 'Feutre indigo', 'Titane brossé'],
+  palette: { wood: 0xe9e2d0, accent: 0xf7b733, metal: 0x9aa8bf, stone: 0x243b86, light: 0xcfe3ff },
+  top: 'round',
+  width: 1.7,
+  depth: 1.7,
+  cover: 'felt',
+  rim: 'slim',
+  lacquered: true,
+  inlay: 'star',
+
+  feet(shop, { width }, palette, height) {
+    const { mesh, pole, ring, paint, part } = shop;
+    const shell = paint(palette.wood, { rough: 0.3 });
+    const lamp = paint(palette.accent, { glow: 1.2 });
+    const orbits = part('');
+    orbits.position.y = 0.33;
+    orbits.add(
+      ...[0.34, 0.2].map((share, index) =>
+        mesh(
+          ring(width * share, 0.014),
+          metal(shop, palette),
+          [0, index * 0.26 - 0.13, 0],
+          [Math.PI / 2 + (index ? 0.16 : -0.16), index ? 0.2 : -0.2, 0],
+        ),
+      ),
+    );
+    return {
+      parts: [
+        mesh(pole(width * 0.3, 0.07, width * 0.24, 40), shell),
+        mesh(pole(width * 0.12, 0.02, width * 0.1), lamp, [0, 0.07, 0]),
+        mesh(ring(width * 0.27, 0.016), lamp, [0, 0.33, 0], [Math.PI / 2, 0, 0]),
+        mesh(pole(width * 0.14, 0.06, width * 0.28, 40), shell, [0, height - 0.06, 0]),
+        orbits,
+      ],
+      turning: [[orbits, 0.4]],
+    };
+  },
+
+  pieces({ mesh, ring, ball, paint, pole, part }, { metal: colour, accent, light, stone }) {
+    const brass = paint(colour, { rough: 0.28, metal: 0.8 });
+    const planets = part('');
+    planets.position.y = 0.15;
+    planets.add(
+      ...[0.06, 0.095, 0.13].flatMap((radius, index) => {
+        const angle = index * 2.2;
+        return [
+          mesh(ring(radius, 0.003), brass, [0, 0, 0], [Math.PI / 2, 0, 0]),
+          mesh(ball(0.013 + index * 0.004), paint([accent, light, stone][index]!, { rough: 0.35 }), [
+            Math.cos(angle) * radius,
+            0,
+            Math.sin(angle) * radius,
+          ]),
+        ];
+      }),
+    );
+    return {
+      parts: [
+        mesh(pole(0.05, 0.012, 0.045), brass),
+        mesh(pole(0.005, 0.15), brass),
+        mesh(ball(0.028), paint(0xf7b733, { glow: 0.8 }), [0, 0.15, 0]),
+        planets,
+      ],
+      turning: [[planets, 0.6]],
+    };
+  },
+};

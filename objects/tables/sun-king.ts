@@ -1,0 +1,112 @@
+import { css } from '../kit/canvas';
+import { around, type Point } from '../kit/workshop';
+import { timber } from './feet';
+import type { TableModel } from './models';
+import { circle, polar, polygon, turning } from './painting';
+
+/** Under the cards lies a sun, and under the table a crown on its cushion. */
+export const sunKing: TableModel = {
+  name: "Grande Console Royale à l'Or Fin",
+  description:
+    'Pieds galbés dorés à la feuille, ceinture sculptée et marbre rose : une table de jeu pour une cour entière.',
+  style: 'Classique',
+  complexity: '70% Baroque Royal',
+  materials: ['Hêtre doré à la feuille', 'Marbre rose veiné', 'Bronze ciselé', 'Velours cramoisi'],
+  palette: { wood: 0xb98a35, accent: 0xa02c2c, metal: 0xf0c765, stone: 0xd9aa9b, light: 0xfff0cf },
+  top: 'bowed',
+  width: 2,
+  depth: 1.24,
+  cover: 'marble',
+  unsewn: true,
+  rim: 'carved',
+
+  inlay(ink, { x, y, palette }) {
+    ink.fillStyle = css(palette.wood);
+    ink.globalAlpha = 0.8;
+    // Rays of two lengths reach as far as the marble does, whatever its shape.
+    for (const angle of around(32, (value) => value)) {
+      const [across, down] = [Math.sin(angle), -Math.cos(angle)];
+      const edge = 1 / Math.hypot(across / x, down / y);
+      const long = Math.round(angle / (Math.PI / 16)) % 2 === 0;
+      const [foot, tip] = [y * 0.42, edge * (long ? 0.98 : 0.78)];
+      const side = long ? 0.07 : 0.05;
+      polygon(ink, [polar(angle - side, foot), polar(angle, tip), polar(angle + side, foot)], true);
+    }
+    ink.lineWidth = 0.014;
+    ink.strokeStyle = css(palette.wood);
+    for (const share of [0.4, 0.35]) circle(ink, y * share);
+    turning(ink, 24, () => circle(ink, 0.007, [0, -y * 0.375], true));
+  },
+
+  feet(shop, { width, depth }, palette, height) {
+    const { mesh, tube, ball, slab, rounded, paint, ring, block } = shop;
+    const gilt = timber(shop, palette);
+    const gold = paint(palette.metal, { rough: 0.34, metal: 0.7 });
+    const velvet = paint(palette.accent, { rough: 0.85 });
+    const [x, z] = [width * 0.37, depth * 0.34];
+    const corners: [number, number][] = [
+      [x, z],
+      [x, -z],
+      [-x, -z],
+      [-x, z],
+    ];
+    const crown = 0.235;
+    return {
+      parts: [
+        mesh(slab(rounded(width * 0.78, depth * 0.72, 0.1), 0.08), gilt, [0, height - 0.12, 0]),
+        ...corners.flatMap(([fx, fz]) => {
+          const at = (share: number, y: number): Point => [fx * share, y, fz * share];
+          return [
+            mesh(
+              tube(
+                [
+                  at(1.16, 0.05),
+                  at(1, 0.13),
+                  at(0.92, 0.3),
+                  at(1.08, 0.5),
+                  at(1.04, 0.6),
+                  at(0.9, height - 0.05),
+                ],
+                0.034,
+                8,
+                0.062,
+              ),
+              gilt,
+            ),
+            mesh(ball(0.05, 10), gold, at(1.17, 0.045)),
+            mesh(tube([at(1, 0.12), at(0.55, 0.1), at(0.16, 0.15)], 0.024), gilt),
+          ];
+        }),
+        // Garlands between the legs.
+        ...[-1, 1].flatMap((side) =>
+          [-1, 0, 1].map((bay) => {
+            const from = bay * x * 0.62;
+            const at = (share: number, drop: number): Point => [
+              from + share * x * 0.3,
+              height - 0.11 - drop,
+              side * z * 1.08,
+            ];
+            return mesh(tube([at(-1, 0), at(0, 0.12), at(1, 0)], 0.017, 5), gold);
+          }),
+        ),
+        mesh(block(0.34, 0.05, 0.28, 0.02), gilt, [0, 0.12, 0]),
+        mesh(block(0.3, 0.075, 0.25, 0.034), velvet, [0, 0.165, 0]),
+        mesh(ring(0.085, 0.014), gold, [0, crown + 0.014, 0], [Math.PI / 2, 0, 0]),
+        mesh(ball(0.07, 12), velvet, [0, crown + 0.03, 0]),
+        ...around(8, (angle) => {
+          const at = (reach: number, y: number): Point => [
+            Math.sin(angle) * reach,
+            crown + y,
+            Math.cos(angle) * reach,
+          ];
+          return [
+            mesh(tube([at(0.085, 0.015), at(0.112, 0.08), at(0, 0.12)], 0.008, 4), gold),
+            mesh(ball(0.012, 6), gold, at(0.118, 0.078)),
+          ];
+        }).flat(),
+        mesh(ball(0.02, 8), gold, [0, crown + 0.14, 0]),
+      ],
+    };
+  },
+  pieces: 'candles',
+};
