@@ -1,12 +1,13 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './game-server';
+import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const ADDRESS = 'studios/cards/original-prototype.html';
 /** Would ask for a picture, and fail, where it were ever read as markup. */
 const NAME = '<img src="/nobody.png"> & Zoé';
 
-/** Opens the page with every deal known beforehand and its clock standing still; it complains in `complaints`. */
+/** Opens the page with its clock standing still. What comes back fills with whatever it complains of. */
 async function open(page: Page): Promise<string[]> {
   const complaints: string[] = [];
   page.on('console', (message) => {
@@ -19,19 +20,22 @@ async function open(page: Page): Promise<string[]> {
     if (page.url() !== 'about:blank' && (!isOwn || pathname.startsWith('/v1/')))
       complaints.push(request.url());
   });
-  await page.addInitScript(() => {
-    let seed = 63352;
-    Math.random = () => {
-      seed = (seed * 48271) % 2147483647;
-      return seed / 2147483647;
-    };
-    localStorage.setItem('korvane.v1', 'the save of the application');
-  });
+  await page.addInitScript(() => localStorage.setItem('korvane.v1', 'the save of the application'));
   await page.clock.install();
   await page.goto(ADDRESS);
   await page.clock.runFor(1000);
   return complaints;
 }
+
+/** From here on every card is dealt as in the last run of the test. */
+const knowTheCards = (page: Page) =>
+  page.evaluate(() => {
+    let seed = 63352;
+    Math.random = () => {
+      seed = (seed * 48271) % 2147483647;
+      return seed / 2147483647;
+    };
+  });
 
 const openTab = (page: Page, name: string) => page.getByRole('button', { name }).click();
 
@@ -60,15 +64,17 @@ const act = (page: Page): Promise<boolean> =>
     return true;
   });
 
-test('a tournament is played to its winner under a name full of signs, and no server hears of it', async ({
+test('a tournament is played to its winner without 3D, under a name full of signs, and no server hears of it', async ({
   page,
 }) => {
+  await withoutGraphics(page);
   const complaints = await open(page);
   await openTab(page, '👤 Profil, Amis & Boutique');
   await page.getByLabel('Pseudonyme public :').fill(NAME);
   await page.click('#btnSaveProfile');
   await openTab(page, '⚙️ Règles & Salon');
   await page.getByLabel('Nombre de joueurs').fill('3');
+  await knowTheCards(page);
   await page.getByRole('button', { name: '🚀 Appliquer les Règles & Lancer le Tournoi' }).click();
   await page.getByRole('button', { name: '👍 Encourager' }).click();
   await expect(page.locator('.floating-reaction')).toContainText(NAME);

@@ -3,7 +3,7 @@ import { startTutorialDrill } from './drills';
 import { wireFrame } from './frame';
 import { wireLobby } from './lobby';
 import { startNewMatch } from './match';
-import { fill, onClick, onRender } from './page';
+import { fill, onClick, onRender, openAtStart } from './page';
 import { wireSimulator } from './simulator';
 import { renderLobbyAndSocial, wireSocial } from './social';
 import type { DrillId } from './state';
@@ -46,3 +46,5 @@ initCards3DEvents();
 wireSimulator();
 
 startNewMatch(false);
+// The page introduces itself with its pictures of the screens, or with what a 3D stage has ready still later.
+setTimeout(() => openAtStart('mockups'), 120);

@@ -23,6 +23,13 @@ export const isShown = (element: HTMLElement) => !element.classList.contains('hi
 
 export const onClick = (id: string, run: () => void) => byId(id).addEventListener('click', run);
 
+/** Hears a form that is sent, which never leaves the page. */
+export const onSubmit = (id: string, run: () => void) =>
+  byId(id).addEventListener('submit', (event) => {
+    event.preventDefault();
+    run();
+  });
+
 /** The button, in a list that is drawn anew again and again, that was pressed. */
 export function onRowClick(id: string, selector: string, run: (button: HTMLElement) => void): void {
   byId(id).addEventListener('click', (event) => {
@@ -83,6 +90,7 @@ export function switchTab(tabId: TabId): void {
     tab.ariaCurrent = isActive ? 'page' : null;
     if (isActive) tab.scrollIntoView({ block: 'nearest', inline: 'center' });
   }
+  scrollTo(0, 0);
 }
 
 /** Shows a tab of the page's own accord; whoever has begun to do something here is left in peace. */

@@ -5,6 +5,7 @@ import {
   closeModal,
   onClick,
   onRowClick,
+  onSubmit,
   openModal,
   renderAll,
   SNAPSHOT,
@@ -199,13 +200,10 @@ const askPurchase = (theme: SalonTheme) =>
 
 export function wireSocial(): void {
   onClick('btnSaveProfile', saveProfile);
-  onClick('btnUpgradeGuestAccount', attachAccount);
+  onSubmit('accountForm', attachAccount);
   onClick('btnExportGdpr', exportData);
   onClick('btnDeleteAccountModal', askDeletion);
-  byId('friendAddForm').addEventListener('submit', (event) => {
-    event.preventDefault();
-    addFriend();
-  });
+  onSubmit('friendAddForm', addFriend);
   onRowClick('friendsListContainer', '.friend-visit-btn', ({ dataset }) => visitSalon(dataset.friendCode!));
   onRowClick('friendsListContainer', '.friend-remove-btn', ({ dataset }) => {
     appState.friends = appState.friends.filter(({ code }) => code !== dataset.friendCode);

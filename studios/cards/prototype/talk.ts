@@ -1,5 +1,5 @@
 import { html } from '../../../shared/markup';
-import { byId, onClick, onSwitch, setPimloSpeech, show, write } from './page';
+import { byId, onClick, onSubmit, onSwitch, setPimloSpeech, show, write } from './page';
 import { redraw } from './redraw';
 import { playSynthSound } from './sound';
 import { appState, audioSettings, type ChatMessage } from './state';
@@ -7,6 +7,7 @@ import { appState, audioSettings, type ChatMessage } from './state';
 const { voice } = appState;
 
 const SHOWN_MESSAGES = 60;
+let drawnMessages = 0;
 
 export function renderChat(): void {
   const { chatMessages } = appState;
@@ -19,8 +20,9 @@ export function renderChat(): void {
       </li>`,
     )}`,
   );
-  const list = byId('chatMessagesList');
-  list.scrollTop = list.scrollHeight;
+  // Whoever reads further up is left alone until somebody writes.
+  if (chatMessages.length !== drawnMessages) byId('chatMessagesList').scrollTop = 1e6;
+  drawnMessages = chatMessages.length;
   write('chatCountBadge', `${chatMessages.length} / 60 messages • 0.2 / 16 Mo`);
 }
 
@@ -240,10 +242,7 @@ export function wireTalk(): void {
   });
   onClick('btnVoiceRecCancel', () => dropNote('Vocal annulé (Prêt max 45s)'));
   onClick('btnVoiceRecDirectSend', sendNote);
-  byId('chatForm').addEventListener('submit', (event) => {
-    event.preventDefault();
-    sendText();
-  });
+  onSubmit('chatForm', sendText);
   document.addEventListener('visibilitychange', () => {
     if (document.hidden && voice.micOpen) closeMicrophone();
   });

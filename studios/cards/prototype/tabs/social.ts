@@ -25,7 +25,7 @@ const account = html`<section class="panel stitched account">
     <div><dt>Code Récupération Privé</dt><dd id="myRecoveryCodeText">${profile.recoveryCode}</dd></div>
   </dl>
   <button type="button" id="btnSaveProfile" class="btn primary wide">💾 Enregistrer le Profil</button>
-  <div class="attach">
+  <form id="accountForm" class="attach" novalidate>
     <h3>🔐 Rattacher le profil Invité à un Compte Permanent</h3>
     <p class="muted">Conserve tes statistiques, ta collection et tes droits sans doublon.</p>
     <input
@@ -42,8 +42,8 @@ const account = html`<section class="panel stitched account">
       placeholder="Mot de passe protégé (Argon2id)"
       aria-label="Mot de passe"
     />
-    <button type="button" id="btnUpgradeGuestAccount" class="btn wide">✨ Créer / Rattacher le Compte Permanent</button>
-  </div>
+    <button id="btnUpgradeGuestAccount" class="btn wide">✨ Créer / Rattacher le Compte Permanent</button>
+  </form>
   <h3>📊 Statistiques Séparées (Anti-doublon reconnexion)</h3>
   <dl class="statistics">
     ${STATISTICS.map(([id, text, value]) => html`<div><dd id="${id}">${value}</dd><dt>${text}</dt></div>`)}
