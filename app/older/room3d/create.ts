@@ -10,6 +10,7 @@ import {
   PMREMGenerator,
   PointLight,
   Scene,
+  type Texture,
   Vector3,
   WebGLRenderer,
 } from 'three';
@@ -40,15 +41,20 @@ function createRenderer(): WebGLRenderer {
 }
 
 /** Soft light from everywhere, for brass and lacquer to reflect. */
+function createReflections(renderer: WebGLRenderer): Texture {
+  const generator = new PMREMGenerator(renderer);
+  const surroundings = new RoomEnvironment();
+  const { texture } = generator.fromScene(surroundings, 0.04);
+  surroundings.dispose();
+  generator.dispose();
+  return texture;
+}
+
 function createScene(renderer: WebGLRenderer): Scene {
   const scene = new Scene();
   scene.background = new Color(0x112a22);
-  const generator = new PMREMGenerator(renderer);
-  const surroundings = new RoomEnvironment();
-  scene.environment = generator.fromScene(surroundings, 0.04).texture;
+  scene.environment = createReflections(renderer);
   scene.environmentIntensity = 0.55;
-  surroundings.dispose();
-  generator.dispose();
   return scene;
 }
 
@@ -115,6 +121,7 @@ export function createRoom(host: HTMLElement, mode: RoomMode): Room {
     lastDrawn: 0,
     budget: {},
     device: {},
+    deviceAsked: Number.NEGATIVE_INFINITY,
     quality: qualityPolicy(),
     requestDraw: () => requestDraw(room),
     resize: () => resize(room),
@@ -142,6 +149,8 @@ function listen(room: Room, canvas: HTMLCanvasElement): void {
     surfaceOf(room)?.classList.remove('room3d-ready');
   });
   canvas.addEventListener('webglcontextrestored', () => {
+    // Pictures are sent to the card again by themselves; this one was drawn there.
+    room.scene.environment = createReflections(room.renderer);
     surfaceOf(room)?.classList.add('room3d-ready');
     room.requestDraw();
   });

@@ -10,7 +10,8 @@ import type { RoomPose } from './seats';
 export function makeDeck(room: Room, pose: RoomPose): Group {
   const { id, color, image } = slot('back', shownSalon(room).back);
   const paper = cachedMaterial(room, 'deck-paper', 0xf5e9cd, { roughness: 0.9 });
-  const back = cachedMaterial(room, `deck-${id}`, color || '#7B3141', {
+  // A drawn back brings its own colours; the others share one pattern and tint it.
+  const back = cachedMaterial(room, `deck-${id}`, image ? '#fff' : color || '#7B3141', {
     roughness: 0.75,
     map: texture(room, image ? `assets/${image}.svg` : 'assets/cards/back-red.webp'),
   });

@@ -32,12 +32,10 @@ export function applyQuality(room: Room): void {
     status.textContent = decision.reason;
 }
 
-let asked = Number.NEGATIVE_INFINITY;
-
 /** Inside the Android application: is the phone hot, does it save its battery? */
 export async function readDevice(room: Room): Promise<void> {
-  if (!native || document.hidden || performance.now() - asked < ASK_EVERY) return;
-  asked = performance.now();
+  if (!native || document.hidden || performance.now() - room.deviceAsked < ASK_EVERY) return;
+  room.deviceAsked = performance.now();
   try {
     room.device = await nativeCall('deviceStatus');
   } catch {

@@ -150,6 +150,8 @@ export interface Room {
   lastDrawn: number;
   budget: RenderBudget;
   device: DeviceStatus;
+  /** When the device was last asked about itself. */
+  deviceAsked: number;
   quality: QualityDecision;
 
   /** Asks for one frame. Nothing is drawn unless somebody asks. */

@@ -12,7 +12,6 @@ import { applyQuality, readDevice } from './device';
 import { showFans } from './fan';
 import { isOnShow } from './frame';
 import { ensureReferenceModels, loadModels } from './models';
-import { positionGameUI } from './overlay';
 import type { Room, RoomMode } from './record';
 import { recycleBank } from './recycle-bank';
 import { pruneModelLibrary } from './reference-models';
@@ -37,6 +36,9 @@ export async function syncRoom3D(game?: GameView): Promise<void> {
     await show(host, game);
   } catch (error) {
     console.error('Korvane 3D:', (error as Error).message);
+    if (room?.host === host) unmount();
+    // The flat salon takes over.
+    surfaceOf({ host, mode: host.dataset.room3d as RoomMode })?.classList.remove('room3d-ready');
     host.dataset.error = 'true';
     fill(
       host,
@@ -45,12 +47,17 @@ export async function syncRoom3D(game?: GameView): Promise<void> {
   }
 }
 
+/** Nothing moves while nobody looks. */
+function rest(shown: Room): void {
+  shown.action?.cancel();
+  cancelAnimationFrame(shown.frame);
+  shown.frame = 0;
+}
+
 function unmount(): void {
   if (!room) return;
-  room.action?.cancel();
+  rest(room);
   room.host = undefined;
-  cancelAnimationFrame(room.frame);
-  room.frame = 0;
   sizes.disconnect();
   room.renderer.domElement.remove();
 }
@@ -65,16 +72,35 @@ async function show(host: HTMLElement, game?: GameView): Promise<void> {
 
   if (!shown.isReady) await (opening ??= open(shown));
   if (isStale()) return;
+  enter(shown, host);
+  await ensureReferenceModels(shown);
+  if (isStale()) return;
 
-  const { renderer, controls } = shown;
+  shown.rebuild();
+  resize(shown);
+  selectCurrent(shown);
+  pruneModelLibrary(shown.library, shown.wantedModels);
+  describe(shown, host);
+  shown.requestDraw();
+}
+
+/** Moves the canvas into its new place and makes it what this place needs. */
+function enter(shown: Room, host: HTMLElement): void {
+  const { mode, renderer, controls, game } = shown;
+  const isSalon = isSalonView(shown);
   const canvas = renderer.domElement;
-  if (canvas.parentElement !== host) host.replaceChildren(canvas);
   const surface = surfaceOf(shown);
   if (!surface) throw new Error('Il manque la place du salon dans la page.');
+  if (canvas.parentElement !== host) {
+    host.replaceChildren(canvas);
+    if (isSalon) host.append(element(html`<p class="room3d-preview-note">Version d’essai 3D</p>`));
+  }
   surface.classList.add('room3d-ready');
   surface.dataset.crowded = String((game?.players.length ?? 0) > CROWD);
+  sizes.disconnect();
+  sizes.observe(host);
+  if (!isSalon) sizes.observe(surface);
 
-  const isSalon = isSalonView(shown);
   controls.enabled = isSalon && !isArranging(shown);
   controls.enableDamping = wantsMotion();
   canvas.tabIndex = isSalon ? 0 : -1;
@@ -85,22 +111,6 @@ async function show(host: HTMLElement, game?: GameView): Promise<void> {
   void readDevice(shown);
   if (isSalon && shown.cameraMode !== mode) openCamera(shown);
   shown.cameraMode = mode;
-
-  await ensureReferenceModels(shown);
-  if (isStale()) return;
-
-  if (isSalon && !host.querySelector('.room3d-preview-note'))
-    host.append(element(html`<p class="room3d-preview-note">Version d’essai 3D</p>`));
-  sizes.disconnect();
-  sizes.observe(host);
-  if (!isSalon) sizes.observe(surface);
-  shown.rebuild();
-  resize(shown);
-  selectCurrent(shown);
-  positionGameUI(shown);
-  pruneModelLibrary(shown.library, shown.wantedModels);
-  describe(shown, host);
-  shown.requestDraw();
 }
 
 /** Loads what the first picture needs. After a failure the next screen starts again with a new room. */
@@ -183,10 +193,9 @@ on('korvane-room-selection', () =>
 );
 
 document.addEventListener('visibilitychange', () => {
-  if (!document.hidden) return room?.requestDraw();
-  room?.action?.cancel();
-  if (room) cancelAnimationFrame(room.frame);
-  if (room) room.frame = 0;
+  if (!room) return;
+  if (document.hidden) rest(room);
+  else room.requestDraw();
 });
 
 setInterval(() => {
