@@ -97,8 +97,11 @@ export function build3DCardMesh(
   group.userData.cardItemId = itemId;
   group.add(card);
   if (selected) {
-    const glow = new THREE.MeshBasicMaterial({ color: colour('#F59E0B'), side: THREE.DoubleSide });
-    const ring = new THREE.Mesh(new THREE.RingGeometry(1.15, 1.22, 32), glow);
+    const glow = new THREE.MeshBasicMaterial({
+      color: colour('#F59E0B'),
+      ...{ side: THREE.DoubleSide, toneMapped: false },
+    });
+    const ring = new THREE.Mesh(new THREE.RingGeometry(1.15, 1.22, 96), glow);
     ring.position.z = -0.06;
     group.add(ring);
   }

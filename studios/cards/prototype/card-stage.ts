@@ -21,8 +21,8 @@ export function openCardStage(container: HTMLElement): void {
     ],
     colours: {
       outputEncoding: THREE.sRGBEncoding,
-      toneMapping: THREE.ACESFilmicToneMapping,
-      toneMappingExposure: 1,
+      toneMapping: THREE.LinearToneMapping,
+      toneMappingExposure: 0.62,
     },
   });
 }
