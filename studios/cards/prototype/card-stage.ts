@@ -83,6 +83,6 @@ export function drawCards(timeSec: number): void {
     item.rotation.set(pitch, yaw, 0);
   }
   if (soloFocus) stage.look(4.4);
-  else stage.look(7.4, viewMode === 'specials' ? 1.8 : 2.15);
+  else stage.look(7.4, viewMode === 'specials' ? 2 : 2.15);
   stage.render();
 }

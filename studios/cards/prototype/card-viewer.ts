@@ -32,7 +32,7 @@ function renderCards3DSidebarGrids(): void {
     html`${CARD_TIERS.map(
       ({ id, badge, name, desc, price }) => html`<button
         type="button"
-        class="tier-row"
+        class="choice-3d tier-row"
         data-tier-id="${id}"
         aria-pressed="${String(id === selectedTierId)}"
       >
@@ -51,7 +51,7 @@ function renderCards3DSidebarGrids(): void {
       const picture = document.getElementById(imgId) as HTMLImageElement | null;
       return html`<button
         type="button"
-        class="spec-row"
+        class="choice-3d spec-row"
         data-spec-id="${id}"
         aria-pressed="${String(id === selectedCardId)}"
       >

@@ -1,6 +1,7 @@
 import { html } from '../../../shared/markup';
 import { byId, fill, isShown, onClick, onSlide, onSwitch, show, switchTab, type TabId, write } from './page';
 import { appState, audioSettings } from './state';
+import { slider } from './tabs/slider';
 
 type Level = 'sfx' | 'pimlo' | 'react' | 'music' | 'voice';
 
@@ -22,11 +23,8 @@ const percent = (level: number) => `${Math.round(level * 100)}%`;
 function wireAudioDrawer(): void {
   fill(
     'audioDrawer',
-    html`${LEVELS.map(
-      ([id, text, level]) => html`<label class="field">
-        <span>${text} <span id="lbl${id}" class="range-value">${percent(audioSettings[level])}</span></span>
-        <input type="range" id="rng${id}" min="0" max="100" step="1" value="${audioSettings[level] * 100}" />
-      </label>`,
+    html`${LEVELS.map(([id, text, level]) =>
+      slider(id, text, 0, 100, audioSettings[level] * 100, percent(audioSettings[level])),
     )}
     ${SWITCHES.map(
       ([id, text, setting]) => html`<label class="switch-row">

@@ -48,7 +48,7 @@ function renderCharacterRosterGrid(): void {
     html`${CHARACTERS_3D.map(
       ({ id, imgId, name, badge }) => html`<button
         type="button"
-        class="char-3d-card"
+        class="choice-3d char-3d-card"
         data-char3d-id="${id}"
         aria-pressed="${String(id === selectedCharId)}"
       >

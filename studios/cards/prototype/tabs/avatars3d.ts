@@ -1,4 +1,5 @@
 import { html } from '../../../../shared/markup';
+import { slider } from './slider';
 
 /** Buttons of which one counts; the first does at the start. */
 const choices = (className: string, data: string, rows: [value: string, text: string, id?: string][]) =>
@@ -79,13 +80,13 @@ const animations = html`<div class="stage-animations" role="group" aria-labelled
   ])}
 </div>`;
 
-const SLIDERS: [id: string, text: string, min: number, max: number, value: number, label: string][] = [
-  ['PosX', 'Position X (Gauche/Droite)', -400, 400, 0, '0.00'],
-  ['PosY', 'Position Y (Hauteur / Saut)', -150, 200, 0, '0.00'],
-  ['PosZ', 'Profondeur Z (Avancer/Reculer)', -250, 220, 0, '0.00'],
-  ['Scale', 'Taille / Échelle 3D', 60, 150, 100, '100%'],
-  ['HeadYaw', 'Tourner Tête / Regard', -45, 45, 0, '0°'],
-  ['ArmPose', 'Articuler Bras & Buste', -45, 45, 0, '0°'],
+const SLIDERS: Parameters<typeof slider>[] = [
+  ['IndPosX', 'Position X (Gauche/Droite)', -400, 400, 0, '0.00'],
+  ['IndPosY', 'Position Y (Hauteur / Saut)', -150, 200, 0, '0.00'],
+  ['IndPosZ', 'Profondeur Z (Avancer/Reculer)', -250, 220, 0, '0.00'],
+  ['IndScale', 'Taille / Échelle 3D', 60, 150, 100, '100%'],
+  ['IndHeadYaw', 'Tourner Tête / Regard', -45, 45, 0, '0°'],
+  ['IndArmPose', 'Articuler Bras & Buste', -45, 45, 0, '0°'],
 ];
 
 const SWATCHES: [colour: string, name: string][] = [
@@ -107,12 +108,7 @@ const side = html`<section class="panel">
       <button type="button" id="btnResetSingleCharPose" class="btn small">Réinitialiser ce perso</button>
     </header>
     <div class="sliders-3d">
-      ${SLIDERS.map(
-        ([id, text, min, max, value, label]) => html`<label class="field">
-          <span>${text} <span id="lblInd${id}" class="range-value">${label}</span></span>
-          <input type="range" id="rngInd${id}" min="${min}" max="${max}" value="${value}" />
-        </label>`,
-      )}
+      ${SLIDERS.map((row) => slider(...row))}
     </div>
   </section>
   <section class="panel">

@@ -1,5 +1,6 @@
 import { CARD_TIERS } from '../../../../shared/catalog-tiers';
 import { html } from '../../../../shared/markup';
+import { slider } from './slider';
 
 const header = html`<header class="stage-header">
   <span id="cards3dTierPill" class="pill warn">Palier 5 • Mythique Or 24K &amp; Émeraude</span>
@@ -37,19 +38,10 @@ const stage = html`<div id="cards3dCanvasWrapper" class="stage-3d stage-cards">
   </div>
 </div>`;
 
-const SLIDERS: [id: string, text: string, min: number, max: number, label: string][] = [
-  ['X', 'Déplacer X (Individuel)', -350, 350, '0.0'],
-  ['Y', 'Déplacer Y (Hauteur)', -150, 180, '0.0'],
-  ['Pitch', 'Inclinaison X (3D)', -65, 65, '0°'],
-];
-
-const sliders = html`<div class="sliders-3d sliders-cards">
-  ${SLIDERS.map(
-    ([id, text, min, max, label]) => html`<label class="field">
-      <span>${text} <span id="lblCardInd${id}" class="range-value">${label}</span></span>
-      <input type="range" id="rngCardInd${id}" min="${min}" max="${max}" value="0" />
-    </label>`,
-  )}
+const sliders = html`<div class="sliders-3d">
+  ${slider('CardIndX', 'Déplacer X (Individuel)', -350, 350, 0, '0.0')}
+  ${slider('CardIndY', 'Déplacer Y (Hauteur)', -150, 180, 0, '0.0')}
+  ${slider('CardIndPitch', 'Inclinaison X (3D)', -65, 65, 0, '0°')}
 </div>`;
 
 /** All five, from the free one to the finest. */

@@ -1,5 +1,6 @@
 import { html } from '../../../../shared/markup';
 import { appState, type Rules } from '../state';
+import { slider } from './slider';
 
 const { rules } = appState;
 
@@ -33,12 +34,7 @@ const firstColumn = html`<section class="panel stitched lobby-table">
     </div>
   </div>
   <h3>📐 Dimensionnement &amp; Calculateur de Banque</h3>
-  ${SLIDERS.map(
-    ([id, text, min, max, rule]) => html`<label class="field">
-      <span>${text} <span id="lbl${id}" class="range-value"></span></span>
-      <input type="range" id="rng${id}" min="${min}" max="${max}" step="1" value="${String(rules[rule])}" />
-    </label>`,
-  )}
+  ${SLIDERS.map(([id, text, min, max, rule]) => slider(id, text, min, max, Number(rules[rule]), ''))}
   <div id="bankFormulaStatusBox" class="bank-status" role="status">
     <b id="bankCalcResultTitle"></b>
     <span id="bankCalcFormulaText"></span>
