@@ -105,9 +105,7 @@ test('of two windows on one game, the one in front plays on from where the other
     expect(await moves(front)).toBeGreaterThan(last);
     last = await moves(front);
     const behind = windows.find((window) => window !== front)!;
-    // Between two windows a save takes a moment, and nobody changes windows as quickly as a test.
-    await expect.poll(() => moves(behind)).toBe(last);
-    await behind.waitForTimeout(200);
+    // The save takes a moment to reach the other window, which may be in front by then.
     await bringToFront(behind);
     await expect.poll(() => hand(behind)).toEqual(cards);
   }

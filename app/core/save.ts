@@ -79,12 +79,18 @@ function isWayBack(field: keyof SavedState, theirs: string | undefined): boolean
 
 const LOCAL_GAME: readonly (keyof SavedState)[] = ['offline', 'offlineId'];
 
-/** Another window has played on with the local game, or has dealt a new one: what this one still holds is over. */
-function isGameBehind(): boolean {
+/**
+ * How far another window's save is ahead of the local game held here, in moves; below nought when it fell behind,
+ * because that window wrote before this one's moves had reached it. A game dealt anew is ahead of any other.
+ */
+export function movesAhead(): number {
   const theirs = savedByAnother('offline');
-  if (!theirs) return false;
+  const hasDealt = JSON.stringify(state.offlineId) !== ownTexts.get('offlineId');
+  if (!theirs || hasDealt) return 0;
   const theirId = savedByAnother('offlineId') ?? state.offlineId;
-  return theirId !== state.offlineId || theirs.version > (state.offline?.version ?? 0);
+  return theirId === state.offlineId
+    ? theirs.version - (state.offline?.version ?? 0)
+    : Number.POSITIVE_INFINITY;
 }
 
 /** Every tab holds the whole state, and an idle one must not undo what was played in another. */
@@ -92,12 +98,13 @@ export function writeSave(): void {
   const own = fieldTexts();
   const elsewhere = savedElsewhere();
   const texts: Texts = new Map();
-  const hasDealt = own.get('offlineId') !== ownTexts.get('offlineId');
-  const isBehind = !hasDealt && isGameBehind();
+  const ahead = movesAhead();
   for (const [field, text] of own) {
     const theirs = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-    const isLate = isBehind && LOCAL_GAME.includes(field);
-    const isOwn = !isLate && (text !== ownTexts.get(field) || isWayBack(field, theirs));
+    const isGame = LOCAL_GAME.includes(field);
+    const isLate = isGame && ahead > 0;
+    const isNewer = isGame && ahead < 0;
+    const isOwn = !isLate && (isNewer || text !== ownTexts.get(field) || isWayBack(field, theirs));
     texts.set(field, isOwn ? text : theirs);
   }
   const entries = [...texts].filter(([, text]) => text !== undefined);
@@ -121,7 +128,7 @@ const GAME = ['offline', 'offlineId', 'stats'] as const;
 export function takeGameBack(): void {
   const own = fieldTexts();
   // What could not be saved here is still newer than any save.
-  if (GAME.some((field) => own.get(field) !== ownTexts.get(field))) return;
+  if (movesAhead() <= 0 && GAME.some((field) => own.get(field) !== ownTexts.get(field))) return;
   const elsewhere = savedElsewhere();
   for (const field of GAME) {
     const text = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);

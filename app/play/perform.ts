@@ -2,6 +2,7 @@ import { applyAction, type GameAction, hasWithdrawn, LOCAL_PLAYER } from '../../
 import { feedback } from '../core/feedback';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
+import { nextTask } from '../core/next-task';
 import { persistSoon } from '../core/persist';
 import { roomMessage } from '../core/room-message';
 import { currentIdentity } from '../core/server';
@@ -34,6 +35,8 @@ export async function perform(action: GameAction): Promise<void> {
   feedback(advances ? 'shuffle' : 'silent');
   const shown = gameView();
   if (shown) recordResults(shown);
+  // The press and the drawing each get a frame of their own: together they would cost the cards their first one.
+  await nextTask();
   hub.render();
 }
 

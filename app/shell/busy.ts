@@ -57,7 +57,8 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
     Object.assign(state, { busy: false, busyMessage: '' });
     if (isShown) syncPending();
     isShown = false;
-    focusWhenFree?.();
+    // Giving the focus back measures the page, which the next frame does anyway.
+    if (focusWhenFree) requestAnimationFrame(focusWhenFree);
     const next = taskWhenFree;
     taskWhenFree = undefined;
     next?.();

@@ -3,7 +3,7 @@ import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
-import { SAVE_KEY, savedByAnother, takeGameBack } from '../core/save';
+import { movesAhead, SAVE_KEY, savedByAnother, takeGameBack } from '../core/save';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
 import { resumeCommunications } from '../online/talk/door';
@@ -61,9 +61,20 @@ function catchUp(): void {
 
 /** Two windows side by side may hold the same local game. Only the one that the player uses plays on with it. */
 function standBack({ key }: StorageEvent): void {
-  if (key !== SAVE_KEY || document.hasFocus() || !savedByAnother('offline')) return;
-  if (state.mode === 'offline' && state.route === 'game') pause();
+  if (key !== SAVE_KEY || !savedByAnother('offline')) return;
+  if (document.hasFocus()) takeLateSave();
+  // The window in front saved before the last move made here had reached it, and hears of it now.
+  else if (movesAhead() < 0) persist();
+  else if (state.mode === 'offline' && state.route === 'game') pause();
   else takeGameBack();
+}
+
+/** The other window's last move can arrive just after the player has turned to this one. */
+function takeLateSave(): void {
+  if (state.appSuspended || movesAhead() <= 0) return;
+  pause();
+  resume();
+  queueBot();
 }
 
 function comeForward(): void {
