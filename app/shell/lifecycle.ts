@@ -62,11 +62,13 @@ function catchUp(): void {
 /** Two windows side by side may hold the same local game. Only the one that the player uses plays on with it. */
 function standBack({ key }: StorageEvent): void {
   if (key !== SAVE_KEY || !savedByAnother('offline')) return;
-  if (document.hasFocus()) takeLateSave();
+  const isAtTable = state.mode === 'offline' && state.route === 'game';
+  if (document.hasFocus()) {
+    if (isAtTable) takeLateSave();
+  } else if (!isAtTable) takeGameBack();
   // The window in front saved before the last move made here had reached it, and hears of it now.
   else if (movesAhead() < 0) persist();
-  else if (state.mode === 'offline' && state.route === 'game') pause();
-  else takeGameBack();
+  else pause();
 }
 
 /** The other window's last move can arrive just after the player has turned to this one. */
