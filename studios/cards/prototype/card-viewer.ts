@@ -1,9 +1,8 @@
-import { CARD_TIERS } from '../../../shared/catalog-tiers';
-import { html } from '../../../shared/markup';
 import { clamp } from '../../../shared/values';
 import { preparePictures } from '../pictures';
 import { SPECIAL_CARDS_3D } from '../specials';
-import { degrees, foldedDegrees, radians } from './angles';
+import { radians } from './angles';
+import { activeItem, renderCards3DSidebarGrids, syncCards3DSliders } from './card-panel';
 import {
   type CardsViewMode,
   cards3dState,
@@ -13,69 +12,12 @@ import {
   selectedTier,
 } from './cards3d';
 import { onDrag } from './drag';
-import { byId, onClick, onRowClick, onSlide, setPimloSpeech, setSlider, write } from './page';
-import { redraw } from './redraw';
+import { byId, onClick, onRowClick, onSlide, setPimloSpeech, write } from './page';
 import { playSynthSound } from './sound';
 import { tellWithout3D } from './without-3d';
 
 /** What the page calls up once the 3D library is there. */
 type CardStage = typeof import('./card-stage');
-
-const activeItem = () => cards3dState.perItemTransform[getActiveManipulatedItemId()]!;
-
-const after = (text: string, mark: string) => text.slice(text.indexOf(mark) + 1).trim();
-
-function renderCards3DSidebarGrids(): void {
-  const { selectedTierId, equippedTierId, selectedCardId } = cards3dState;
-  redraw(
-    'deckTiersGrid',
-    html`${CARD_TIERS.map(
-      ({ id, badge, name, desc, price }) => html`<button
-        type="button"
-        class="choice-3d tier-row"
-        data-tier-id="${id}"
-        aria-pressed="${String(id === selectedTierId)}"
-      >
-        <span>
-          <span class="pill">${badge}</span>
-          <b>${after(name, '—')}</b>
-          <small>${desc}</small>
-        </span>
-        <span class="tier-price">${id === equippedTierId ? '✓ Équipé' : price.split('(')[0]}</span>
-      </button>`,
-    )}`,
-  );
-  redraw(
-    'individualCards3dGrid',
-    html`${SPECIAL_CARDS_3D.map(({ id, imgId, name, rule }) => {
-      const picture = document.getElementById(imgId) as HTMLImageElement | null;
-      return html`<button
-        type="button"
-        class="choice-3d spec-row"
-        data-spec-id="${id}"
-        aria-pressed="${String(id === selectedCardId)}"
-      >
-        ${picture && html`<img src="${picture.src}" alt="${name}" />`}
-        <span>
-          <b>${name}</b>
-          <small>${rule}</small>
-        </span>
-      </button>`;
-    })}`,
-  );
-}
-
-function syncCards3DSliders(): void {
-  const { yaw, pitch } = activeItem();
-  const turn = foldedDegrees(yaw);
-  setSlider('rngCard3dYaw', turn);
-  setSlider('rngCardIndPitch', degrees(pitch));
-  write('lblCardIndPitch', `${degrees(pitch)}°`);
-  const { badge, name } = selectedTier();
-  const label = cards3dState.viewMode === 'specials' ? selectedCard().name : `${badge} ${after(name, ':')}`;
-  write('badgeCard3dSelected', `Sélection : ${label} | Angle Y: ${turn}°`);
-  write('badgeCard3dSide', Math.abs(turn) > 90 ? `🔄 Verso (Dos ${badge})` : '🃏 Recto & Tranche 3D');
-}
 
 /** Turns, tilts or moves the active item by hand. */
 function place(changes: Partial<ReturnType<typeof activeItem>>): void {

@@ -1,20 +1,15 @@
-import { html } from '../../../shared/markup';
 import { preparePictures } from '../pictures';
-import { degrees, foldedDegrees, radians } from './angles';
+import { radians } from './angles';
 import { onDrag } from './drag';
-import { type Accessory, CHARACTERS_3D, type Character3D, characterOf, shortName } from './figures';
 import {
-  byId,
-  onClick,
-  onRowClick,
-  onSlide,
-  openAtStart,
-  setChoice,
-  setPimloSpeech,
-  setSlider,
-  switchTab,
-  write,
-} from './page';
+  equipped,
+  renderCharacterRosterGrid,
+  selected,
+  selectedPose,
+  syncSlidersToSelectedCharacter,
+} from './figure-panel';
+import { type Accessory, CHARACTERS_3D } from './figures';
+import { byId, onClick, onRowClick, onSlide, openAtStart, setPimloSpeech, switchTab, write } from './page';
 import {
   ANIMATIONS,
   type AnimMode,
@@ -25,79 +20,15 @@ import {
   resetPose,
   studio3dState,
 } from './poses';
-import { redraw } from './redraw';
 import { playSynthSound } from './sound';
 import { tellWithout3D } from './without-3d';
 
 /** There once the 3D library has come, and never where it doesn't. */
 let stages: typeof import('./figure-stages') | undefined;
 
-const selected = (): Character3D => characterOf(studio3dState.selectedCharId)!;
-const equipped = (): Character3D => characterOf(studio3dState.equippedCharId)!;
-const selectedPose = (): CharacterPose => perCharState[studio3dState.selectedCharId]!;
-
 /** Shows which button of a group counts. */
 function choose(group: string, chosen: Element): void {
   for (const button of document.querySelectorAll(group)) button.ariaPressed = String(button === chosen);
-}
-
-function renderCharacterRosterGrid(): void {
-  const { selectedCharId, equippedCharId } = studio3dState;
-  redraw(
-    'character3dRosterGrid',
-    html`${CHARACTERS_3D.map(
-      ({ id, imgId, name, badge }) => html`<button
-        type="button"
-        class="choice-3d char-3d-card"
-        data-char3d-id="${id}"
-        aria-pressed="${String(id === selectedCharId)}"
-      >
-        <img src="${byId<HTMLImageElement>(imgId).src}" alt="${name}" />
-        <span class="char-3d-words">
-          <span class="char-3d-badge">${badge}</span>
-          ${id === equippedCharId && html`<span class="char-3d-equipped">✓ Équipé</span>`}
-          <b>${name}</b>
-          <small>Cliquer pour bouger seul</small>
-        </span>
-      </button>`,
-    )}`,
-  );
-}
-
-function syncSlidersToSelectedCharacter(): void {
-  const character = selected();
-  const pose = selectedPose();
-  write('studio3dCharTitle', character.name);
-  write(
-    'studio3dCharSubtitle',
-    `${character.role} • Clique et glisse ce personnage pour le bouger ou le tourner individuellement en 3D !`,
-  );
-  const yaw = foldedDegrees(pose.yawRad);
-  setSlider('rng3dYawAngle', yaw);
-  write('badge3dAngle', `${shortName(character)} | Angle Y: ${yaw}° | X: ${degrees(pose.pitchRad)}°`);
-
-  const offsets = {
-    PosX: pose.posX - character.defaultX,
-    PosY: pose.posY,
-    PosZ: pose.posZ - character.defaultZ,
-  };
-  for (const [name, offset] of Object.entries(offsets)) {
-    const hundredths = Math.round(offset * 100);
-    setSlider(`rngInd${name}`, hundredths);
-    write(`lblInd${name}`, (hundredths / 100).toFixed(2));
-  }
-  const size = Math.round(pose.scale * 100);
-  setSlider('rngIndScale', size);
-  write('lblIndScale', `${size}%`);
-  for (const [name, turn] of [
-    ['HeadYaw', pose.headYawDeg],
-    ['ArmPose', pose.armPoseDeg],
-  ] as const) {
-    setSlider(`rngInd${name}`, turn);
-    write(`lblInd${name}`, `${turn}°`);
-  }
-  setChoice('sel3dAccessory', pose.accessory);
-  setChoice('sel3dCardAura', String(pose.orbitCards));
 }
 
 function rebuild3DScenes(): void {
