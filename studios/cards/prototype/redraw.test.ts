@@ -15,7 +15,7 @@ test('a region drawn again keeps what stayed, with its focus, and becomes what i
     expect(hand.innerHTML).toBe(markup.toString());
     return [...hand.children] as HTMLElement[];
   };
-  const [seven, king] = draw([
+  const [, king, nine] = draw([
     ['7', false],
     ['K', false],
     ['9', false],
@@ -29,8 +29,12 @@ test('a region drawn again keeps what stayed, with its focus, and becomes what i
   expect(chosen).toBe(king);
   expect(document.activeElement).toBe(king);
 
-  // A card that has left never lends its element to the next one.
-  const [first] = draw([['9', false]]);
-  expect(first).not.toBe(seven);
+  // Those behind a card that has left move up, and a new one never takes over an element of theirs.
+  const [moved, two] = draw([
+    ['9', false],
+    ['2', false],
+  ]);
+  expect(moved).toBe(nine);
+  expect(two).not.toBe(king);
   draw([]);
 });

@@ -12,14 +12,19 @@ export function redraw(id: string, content: Markup): void {
 }
 
 /** What a row or a card stands for; an element never turns into another one's. */
-const keyOf = (element: Element) => Object.values((element as HTMLElement).dataset).join();
+const keyOf = (node: Node | undefined) =>
+  node instanceof HTMLElement ? Object.values(node.dataset).join() : '';
 
 const isSame = (present: Node, wanted: Node) =>
-  present.nodeName === wanted.nodeName &&
-  (!(present instanceof Element) || keyOf(present) === keyOf(wanted as Element));
+  present.nodeName === wanted.nodeName && keyOf(present) === keyOf(wanted);
 
 function settle(present: Element, wanted: ParentNode): void {
   const nodes = [...wanted.childNodes];
+  const keys = new Set(nodes.map(keyOf));
+  // Those behind a card that has left move up with their elements.
+  for (const old of [...present.childNodes]) {
+    if (keyOf(old) && !keys.has(keyOf(old))) old.remove();
+  }
   for (const [index, node] of nodes.entries()) {
     const old = present.childNodes[index];
     if (!old) present.append(node);

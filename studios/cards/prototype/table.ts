@@ -54,7 +54,10 @@ function drawPiles({ bank, underPileCard, referenceCard }: Match): void {
   if (!referenceCard) return;
   byId('referenceCardBox').className =
     `playing-card reference ${referenceCard.color} ${referenceCard.isJoker ? 'joker' : ''}`;
-  redraw('referenceCardBox', cardFace(referenceCard, `JOKER ${colourName(referenceCard)}`));
+  redraw(
+    'referenceCardBox',
+    html`<span class="laid" data-laid="${referenceCard.id}">${cardFace(referenceCard, `JOKER ${colourName(referenceCard)}`)}</span>`,
+  );
 }
 
 function constraints(match: Match): Content {
