@@ -39,6 +39,7 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     },
   };
   const furniture = look.furnish(site);
+  const rug = furniture.find(({ userData }) => userData.underTable);
   const lamps = part(
     'Lampes',
     // Over a seated player's head, however low the eaves are.
@@ -120,7 +121,9 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     ownLights: true,
     tick(frame) {
       showLamps(frame);
-      const { eye, config, game } = frame;
+      const { eye, config, game, table } = frame;
+      // A larger table stands further back, and takes its rug along.
+      if (table) rug?.position.set(table.at.x, rug.position.y, table.at.z);
       const cut = config.smartCutaway !== false && eye;
       groups.forEach((group, index) => {
         const [x, y, z, distance] = outward[index]!;

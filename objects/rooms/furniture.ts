@@ -11,8 +11,8 @@ export function put<T extends Object3D>(piece: T, x: number, z: number, turn = 0
   return piece;
 }
 
-/** Where the player's own table will stand: hosts set it as near to the open front as it fits. */
-export const tableAt = ({ look }: Site) => look.depth * 0.25;
+/** Where a table for four will stand: hosts set it as near to the open front as it fits. */
+export const tableAt = ({ look }: Site) => look.depth / 2 - (look.shape === 'circle' ? 2.06 : 1.66);
 
 export interface Cloth {
   width: number;
@@ -30,35 +30,34 @@ export function carpet(
   name: string,
   { width, depth = width, outline, pixels = 1024, paint }: Cloth,
 ) {
-  const { THREE, own, mesh, part, paint: dyed } = site;
+  const { THREE, own, mesh, part, random, paint: dyed } = site;
   const tall = depth < width / 2 ? pixels / 4 : pixels;
   const { canvas, ink } = createCanvas(pixels, tall);
   ink.setTransform(pixels / width, 0, 0, -tall / depth, pixels / 2, tall / 2);
   paint(ink);
-  weave(ink, width, depth);
+  weave(ink, width, depth, random);
   const map = own(new THREE.CanvasTexture(canvas));
   map.encoding = THREE.sRGBEncoding;
   map.anisotropy = 8;
   const sheet: BufferGeometry = outline
     ? new THREE.ShapeGeometry(outline, 12)
-    : new THREE.CircleGeometry(width / 2, 56);
+    : new THREE.CircleGeometry(width / 2 - 0.01, 56);
   const { position, uv } = sheet.attributes;
   for (let at = 0; at < position!.count; at++)
     uv!.setXY(at, position!.getX(at) / width + 0.5, position!.getY(at) / depth + 0.5);
   const cloth = mesh(sheet.rotateX(-Math.PI / 2), dyed(0xffffff, { map, rough: 1 }));
   cloth.castShadow = false;
-  return put(part(name, cloth), 0, tableAt(site), 0, 0.012);
+  const rug = put(part(name, cloth), 0, tableAt(site), 0, 0.012);
+  rug.userData.underTable = true;
+  return rug;
 }
 
-/** Threads, one dark and one light. */
-function weave(ink: Ink, width: number, depth: number) {
-  ink.lineWidth = 0.006;
-  for (let y = -depth / 2, dark = false; y < depth / 2; y += 0.014, dark = !dark) {
-    ink.strokeStyle = dark ? 'rgba(0,0,0,.1)' : 'rgba(255,255,255,.06)';
-    ink.beginPath();
-    ink.moveTo(-width / 2, y);
-    ink.lineTo(width / 2, y);
-    ink.stroke();
+/** Wool is never quite even. */
+function weave(ink: Ink, width: number, depth: number, random: () => number) {
+  for (let tuft = 0; tuft < 5000; tuft++) {
+    ink.fillStyle = tuft % 2 ? 'rgba(0,0,0,.07)' : 'rgba(255,255,255,.05)';
+    const [x, y] = [(random() - 0.5) * width, (random() - 0.5) * depth];
+    ink.fillRect(x, y, 0.01 + random() * 0.03, 0.012);
   }
 }
 
