@@ -7,7 +7,7 @@ import type { Workshop } from '../kit/workshop';
 import { drawRoom } from '../rooms/draw';
 import { drawSeat } from '../seats/draw';
 import { drawTable } from '../tables/draw';
-import { drawDecor } from './decor';
+import { drawDecor } from './decor/draw';
 import { HORIZONS, type HorizonModel } from './models';
 
 export const COLLECTION_ID = 'atelier-horizons';
