@@ -10,6 +10,7 @@ import { caravanserai } from './rooms/caravanserai';
 import { nightGlasshouse } from './rooms/night-glasshouse';
 import { oceanLiner } from './rooms/ocean-liner';
 import { saloonCarriage } from './rooms/saloon-carriage';
+import { lilyPad, litTent, shipsWheel, toyRailway } from './tables';
 
 /** A piece that stands beside the table; `shape` picks one of the variants of its category. */
 export interface DecorLook {
@@ -45,16 +46,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '50% Voyage',
     materials: ['Teck huilé', 'Toile bleu pétrole', 'Laiton marin'],
     palette: { wood: 0x8d5a35, accent: 0xe8672c, metal: 0xdfb15c, stone: 0x1c5566, light: 0xfff0cf },
-    look: {
-      top: 'round',
-      width: 1.75,
-      depth: 1.75,
-      cover: 'felt',
-      rim: 'rail',
-      feet: 'cross',
-      inlay: 'star',
-      pieces: 'cards',
-    },
+    look: shipsWheel,
   },
   {
     kind: 'table',
@@ -65,16 +57,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '55% Voyage',
     materials: ['Cuivre repoussé', 'Bois de rose', 'Émail turquoise'],
     palette: { wood: 0x7a3b2a, accent: 0x2a8f8a, metal: 0xd98a4a, stone: 0xb9622f, light: 0xffd99a },
-    look: {
-      top: 'octagon',
-      width: 1.7,
-      depth: 1.7,
-      cover: 'hammered',
-      rim: 'carved',
-      feet: 'arcade',
-      inlay: 'star',
-      pieces: 'tea',
-    },
+    look: litTent,
   },
   {
     kind: 'table',
@@ -85,16 +68,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '60% Botanique',
     materials: ['Marbre vert', 'Fer forgé', 'Verre coulé'],
     palette: { wood: 0x2f4a3c, accent: 0xd98a5a, metal: 0xc9a85a, stone: 0x5f8f78, light: 0xe9ffe0 },
-    look: {
-      top: 'oval',
-      width: 1.95,
-      depth: 1.3,
-      cover: 'marble',
-      rim: 'band',
-      feet: 'roots',
-      inlay: 'none',
-      pieces: 'vase',
-    },
+    look: lilyPad,
   },
   {
     kind: 'table',
@@ -104,16 +78,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '45% Voyage',
     materials: ['Acajou verni', 'Cuir bordeaux', 'Laiton poli'],
     palette: { wood: 0x6b2f1f, accent: 0xc5331b, metal: 0xe2b562, stone: 0x6a1f27, light: 0xffe2ae },
-    look: {
-      top: 'stadium',
-      width: 2,
-      depth: 1.15,
-      cover: 'felt',
-      rim: 'band',
-      feet: 'column',
-      inlay: 'lozenge',
-      pieces: 'books',
-    },
+    look: toyRailway,
   },
   {
     kind: 'furniture',

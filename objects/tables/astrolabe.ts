@@ -92,7 +92,7 @@ export const astrolabe: TableModel = {
   feet(shop, _look, palette, height) {
     const { mesh, turned, ring, ball, paint, part, pole } = shop;
     const brass = metal(shop, palette);
-    const night = paint(palette.stone, { rough: 0.4 });
+    const night = paint(palette.accent, { rough: 0.45 });
     const [middle, radius] = [0.365, 0.33];
     const sky = part('');
     sky.position.y = middle;

@@ -65,9 +65,9 @@ export const cairn: TableModel = {
     const { wood } = palette;
     return {
       parts: [
-        boulder(0.42, 0.3, mix(wood, 0x000000, 0.12), 0, 0.4),
+        boulder(0.42, 0.3, mix(wood, 0xffffff, 0.22), 0, 0.4),
         boulder(0.31, 0.23, mix(wood, 0xd8c8b4, 0.55), 0.285, 2.2),
-        boulder(0.24, height - 0.49, mix(wood, 0x1c222c, 0.45), 0.5, 4),
+        boulder(0.24, height - 0.49, mix(wood, 0x8a4a38, 0.4), 0.5, 4),
         mesh(pole(0.3, 0.014, 0.3, 28), paint(palette.metal, { rough: 0.36, metal: 0.8 }), [
           0,
           height - 0.012,

@@ -37,7 +37,8 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
   const pieces = shop.part('Accessoires', ...setting.parts);
   // Near the edge: the middle belongs to the cards, and the side in front to a player.
   const corner = ['rectangle', 'bowed', 'soft'].includes(look.top) ? 0.36 : 0.25;
-  pieces.position.set(-width * corner, HEIGHT + 0.002, -depth * Math.min(corner, 0.3));
+  const [x, z] = look.piecesAt ?? [-width * corner, -depth * Math.min(corner, 0.3)];
+  pieces.position.set(x, HEIGHT + 0.002, z);
   pieces.scale.setScalar(1.15);
   const turning = [...(feet.turning ?? []), ...(setting.turning ?? [])];
   for (const [node] of turning) {

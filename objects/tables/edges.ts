@@ -55,6 +55,12 @@ export const EDGES = {
       along * y * (1 + Math.cos(across * Math.PI * 2) * 0.055),
     ];
   }),
+  /** A floating leaf, open towards its stem. */
+  lily: drawn(90, (angle, x, y) => {
+    const away = Math.min(angle, Math.PI * 2 - angle);
+    const reach = 1 - 0.3 * Math.max(0, 1 - away / 0.2);
+    return [Math.cos(angle) * x * reach, Math.sin(angle) * y * reach];
+  }),
   /** Neither a rectangle nor an oval. */
   soft: drawn(64, (angle, x, y) => [bent(Math.cos(angle), 0.5) * x, bent(Math.sin(angle), 0.5) * y]),
   /** A wheel with teeth; everything inside them is round. */

@@ -41,6 +41,8 @@ export interface TableLook {
   inlay: keyof typeof INLAYS | Inlay;
   /** What stands on the table when its accessories are shown. */
   pieces: keyof typeof PIECES | Pieces;
+  /** Where that is, from the middle; near the left end of the far side unless told. */
+  piecesAt?: [x: number, z: number];
 }
 
 export type TableModel = ModelTexts & TableLook & Dyed;
