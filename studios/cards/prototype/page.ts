@@ -136,7 +136,7 @@ export function closeModal(): void {
 }
 
 function keepFocusInDialog(isOpen: boolean): void {
-  for (const region of document.querySelectorAll<HTMLElement>('body > header, body > main')) {
+  for (const region of document.querySelectorAll<HTMLElement>('body > :not(#modalOverlay)')) {
     region.inert = isOpen;
   }
 }

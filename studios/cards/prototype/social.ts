@@ -165,7 +165,9 @@ function visitSalon(code: string): void {
     'friendSalonVisitTitle',
     `🏛️ Visite du salon de ${friend.name} : « ${friend.salonName} » (Lecture seule)`,
   );
-  show(byId('friendSalonVisitBanner'), true);
+  const banner = byId('friendSalonVisitBanner');
+  show(banner, true);
+  banner.scrollIntoView({ block: 'nearest' });
 }
 
 const themeOf = ({ dataset }: HTMLElement): SalonTheme =>
