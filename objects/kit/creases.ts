@@ -27,7 +27,8 @@ export function shadeCreases(THREE: Three, solid: Object3D[], others: Object3D[]
   };
   const [a, b, c, spot] = [0, 1, 2, 3].map(() => new THREE.Vector3()) as [Vector3, Vector3, Vector3, Vector3];
   const bodies = meshesOf(solid);
-  for (const { geometry, matrixWorld } of bodies) {
+  for (const { geometry, matrixWorld, castShadow } of bodies) {
+    if (!castShadow) continue;
     const { position } = geometry.attributes;
     const corners = geometry.index!;
     for (let at = 0; at < corners.count; at += 3) {

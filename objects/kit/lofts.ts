@@ -23,6 +23,8 @@ interface CushionShape {
   dome?: number;
   /** How far its corners come forward, as of a back that embraces. */
   hug?: number;
+  /** Its back lies hidden on something, so its edge there needs no care. */
+  laidOn?: boolean;
 }
 
 /** Shapes of few triangles that `smoothed` shades softly. All stand around the middle of the ground plan. */
@@ -144,7 +146,7 @@ export function createLofts(THREE: Three) {
 
   /** A stuffed cushion, upright with its good side towards +z, and its back at 0. */
   function cushion(line: Spot[], thick: number, shape: CushionShape = {}): BufferGeometry {
-    const { soft = Math.min(0.03, thick / 2), dome = 0.012, hug = 0 } = shape;
+    const { soft = Math.min(0.03, thick / 2), dome = 0.012, hug = 0, laidOn } = shape;
     const middle = [0, 1].map((axis) => line.reduce((sum, spot) => sum + spot[axis]!, 0) / line.length);
     const half = Math.max(...line.map(([x]) => Math.abs(x)));
     const ring = (inset: number, share: number, z: number): Point[] =>
@@ -157,8 +159,7 @@ export function createLofts(THREE: Three) {
         return [qx, qy, z + hug * (qx / half) ** 2];
       });
     return skin([
-      ring(soft * 0.7, 1, 0),
-      ring(0, 1, soft * 0.7),
+      ...(laidOn ? [ring(0, 1, 0)] : [ring(soft * 0.7, 1, 0), ring(0, 1, soft * 0.7)]),
       ...(thick > soft * 2.2 ? [ring(0, 1, thick - soft)] : []),
       ring(soft * 0.35, 1, thick - soft * 0.3),
       ring(soft, 1, thick),
@@ -196,6 +197,29 @@ export function createLofts(THREE: Three) {
       }
     return surface(corners);
   }
+
+  /** The buttons themselves, for the same net. */
+  const buttons = (
+    columns: number,
+    rows: number,
+    place: (across: number, up: number) => Point,
+    depth = 0.03,
+  ) =>
+    surface(
+      Array.from({ length: (columns - 1) * (rows - 1) }, (_, index) => [
+        (index % (columns - 1)) + 1,
+        Math.floor(index / (columns - 1)) + 1,
+      ])
+        .filter(([column, row]) => (column! + row!) % 2 === 0)
+        .flatMap(([column, row]) => {
+          const [x, y, z] = place((column! / columns) * 2 - 1, row! / rows);
+          const rim = around(
+            5,
+            (angle): Point => [x + Math.cos(angle) * 0.013, y + Math.sin(angle) * 0.013, z - depth],
+          );
+          return rim.flatMap((corner, at) => [...corner, ...rim[(at + 1) % 5]!, x, y, z - depth + 0.012]);
+        }),
+    );
 
   /** A sawn board of any outline, standing in the plane of x and y around its middle. */
   function board(outline: Shape | Spot[], thick: number, soft = 0): BufferGeometry {
@@ -267,7 +291,7 @@ export function createLofts(THREE: Three) {
 
   const shape = (line: Spot[]) => new THREE.Shape(line.map(([x, y]) => new THREE.Vector2(x, y)));
 
-  return { skin, limb, spindle, outline, cushion, pad, quilt, board, shape, strap, stitches };
+  return { skin, limb, spindle, outline, cushion, pad, quilt, buttons, board, shape, strap, stitches };
 }
 
 export type Lofts = ReturnType<typeof createLofts>;

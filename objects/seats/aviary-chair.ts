@@ -50,8 +50,8 @@ export const aviaryChair: SeatDesign = {
     bird.rotation.y = 0.9;
     fine(...(bird.children as Parameters<typeof fine>));
     return {
-      legs: tapered(top - 0.1, 0.19),
-      sitting: upholstered(outline(0.54, 0.54, 2, 20), top, { sewn: false }),
+      legs: tapered(top - 0.1, 0.17, { spread: 1.3 }),
+      sitting: upholstered(outline(0.54, 0.54, 2, 22), top, { sewn: false }),
       back: [
         ...bars,
         ...fine(

@@ -6,10 +6,7 @@ import { fine } from './joinery';
 /** A tipped-back leather chair on a cogwheel; the key that winds it up sticks out of its back. */
 export const chiefMechanic: SeatDesign = {
   cover: 'leather',
-  draw(
-    { part, limb, board, cushion, outline, quilt, spindle, timber, metal, cover, lining, upholstered },
-    top,
-  ) {
+  draw({ part, limb, board, cushion, outline, tufted, spindle, timber, metal, lining, upholstered }, top) {
     const cog = around(44, (_angle, index): Spot => {
       const angle = (index / 44) * Math.PI * 2;
       const far = index % 4 < 2 ? 0.275 : 0.225;
@@ -31,7 +28,7 @@ export const chiefMechanic: SeatDesign = {
       ),
     );
     const [width, height] = [0.46, 0.6];
-    const buttons = quilt(
+    const leather = tufted(
       4,
       6,
       (x, y): Point => [x * width * 0.46, 0.05 + y * height * 0.84, 0.085 + x * x * 0.03],
@@ -61,7 +58,8 @@ export const chiefMechanic: SeatDesign = {
           { hug: 0.03, dome: 0 },
         ),
       ),
-      ...fine(cover(buttons), ...rivets),
+      ...leather,
+      ...fine(...rivets),
       lining(
         limb(
           [spot(-0.17, height + 0.03, 0.05), spot(0.17, height + 0.03, 0.05)],

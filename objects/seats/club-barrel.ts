@@ -15,12 +15,12 @@ export const clubBarrel: SeatDesign = {
     const [inner, outer, foot, rim] = [0.232, 0.305, top - 0.07, top + 0.29];
     const drum = skin(
       turns.map((angle): Point[] => [
-        place(angle, outer - 0.02, foot),
-        place(angle, outer, foot + 0.03),
-        place(angle, outer, rim),
-        place(angle, inner, rim),
-        place(angle, inner - 0.008, top + 0.12),
         place(angle, inner, foot),
+        place(angle, inner - 0.008, top + 0.12),
+        place(angle, inner, rim),
+        place(angle, outer, rim),
+        place(angle, outer, foot + 0.03),
+        place(angle, outer - 0.02, foot),
       ]),
     );
     const rail = turns.map((angle) => place(angle * 1.0, 0.268, rim + 0.012));
@@ -36,8 +36,8 @@ export const clubBarrel: SeatDesign = {
       );
     });
     return {
-      legs: tapered(top - 0.1, 0.2),
-      sitting: upholstered(outline(0.5, 0.5, 2, 18), top),
+      legs: tapered(top - 0.1, 0.165, { spread: 1.35 }),
+      sitting: upholstered(outline(0.5, 0.5, 2, 22), top),
       back: [
         cover(drum),
         timber(limb(rail, [0.03, 0.036, 0.036, 0.036, 0.03], { steps: 16, flat: 0.75 })),

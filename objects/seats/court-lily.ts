@@ -7,10 +7,7 @@ import { fine } from './joinery';
 export const courtLily: SeatDesign = {
   cover: 'velvet',
   finish: { timber: { rough: 0.34, metal: 0.55 } },
-  draw(
-    { part, limb, cushion, outline, quilt, timber, metal, cover, lining, corners, upholstered, pillow },
-    top,
-  ) {
+  draw({ part, limb, cushion, outline, tufted, timber, metal, lining, corners, upholstered, pillow }, top) {
     const legs = corners.map(([x, z]) => {
       const at = (far: number, y: number): Point => [x * far, y, z * far];
       return timber(
@@ -49,19 +46,10 @@ export const courtLily: SeatDesign = {
     const back = part(
       '',
       timber(cushion(cartouche(0.035), 0.045, { soft: 0.018, dome: 0 })),
-      ...fine(
-        cover(
-          quilt(
-            4,
-            5,
-            (x, y): Point => {
-              const wide = 0.225 * Math.sqrt(1 - (Math.abs(y - 0.5) * 1.55) ** 2 * 0.8);
-              return [x * wide, 0.1 + y * 0.53, 0.08];
-            },
-            0.03,
-          ),
-        ),
-      ),
+      ...tufted(4, 5, (x, y): Point => {
+        const wide = 0.225 * Math.sqrt(1 - (Math.abs(y - 0.5) * 1.55) ** 2 * 0.8);
+        return [x * wide, 0.1 + y * 0.53, 0.08];
+      }),
       lily,
     );
     back.position.set(0, top + 0.02, -0.24);

@@ -40,7 +40,7 @@ export interface SeatDesign {
 const COVERS = {
   fabric: { rough: 0.95, surface: cloth },
   velvet: { rough: 0.7, surface: velvet },
-  leather: { rough: 0.42, surface: leather },
+  leather: { rough: 0.5, surface: leather },
   rush: { rough: 0.9, surface: matting },
 } satisfies Record<string, Partial<Swatch> & { surface: Surface }>;
 

@@ -26,12 +26,12 @@ export const leather: Surface = (ink, size, colour, random) => {
   ink.lineWidth = 1;
   for (let index = 0; index < 900; index++) {
     let [x, y] = [random() * size, random() * size];
-    ink.strokeStyle = random() < 0.65 ? 'rgba(20,8,0,.16)' : 'rgba(255,235,205,.09)';
+    ink.strokeStyle = random() < 0.65 ? 'rgba(20,8,0,.1)' : 'rgba(255,235,205,.06)';
     ink.beginPath();
     ink.moveTo(x, y);
     for (let step = 0; step < 3; step++) {
-      x += (random() - 0.5) * size * 0.035;
-      y += (random() - 0.5) * size * 0.035;
+      x += (random() - 0.5) * size * 0.02;
+      y += (random() - 0.5) * size * 0.02;
       ink.lineTo(x, y);
     }
     ink.stroke();

@@ -42,11 +42,11 @@ export const fjordHoop: SeatDesign = {
     );
     return {
       legs: [
-        timber(limb(branch, [0.017, 0.02, 0.022, 0.024, 0.024, 0.022, 0.02, 0.017], { steps: 26 })),
+        timber(limb(branch, [0.017, 0.02, 0.022, 0.024, 0.024, 0.022, 0.02, 0.017], { steps: 38 })),
         ...rear,
       ],
       sitting: [
-        ...upholstered(outline(0.54, 0.5, 2.4, 18), top, { thick: 0.06, sewn: false }),
+        ...upholstered(outline(0.54, 0.5, 2.4, 22), top, { thick: 0.06, sewn: false }),
         ...fine(
           timber(limb([spot(-0.29, top - 0.08, 0.19), spot(0.29, top - 0.08, 0.19)], 0.013, { sides: 5 })),
         ),

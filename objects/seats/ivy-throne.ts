@@ -7,7 +7,7 @@ import { fine } from './joinery';
 export const ivyThrone: SeatDesign = {
   cover: 'velvet',
   finish: { timber: { rough: 0.8 }, metal: { rough: 0.45, metal: 0.6 } },
-  draw({ limb, outline, spindle, timber, metal, lining, upholstered, random, pillow }, top) {
+  draw({ limb, outline, spindle, timber, metal, cover, lining, upholstered, random, pillow }, top) {
     const roots = around(
       5,
       (angle) => {
@@ -27,56 +27,52 @@ export const ivyThrone: SeatDesign = {
       0.3,
     );
     // Each branch starts beside the seat, crosses the middle, and leaves on the other side.
-    const branch = (points: Point[], thick: number, steps = 7) =>
-      timber(limb(points, [thick, thick * 0.9, thick * 0.65, thick * 0.25], { steps, sides: 5 }));
-    const boughs = [-1, 1].flatMap((side): ReturnType<typeof timber>[] => [
-      branch(
-        [
-          spot(side * 0.25, top - 0.05, -0.16),
-          spot(side * 0.29, top + 0.3, -0.26),
-          spot(side * 0.16, top + 0.62, -0.31),
-          spot(-side * 0.1, top + 0.8, -0.3),
-          spot(-side * 0.2, top + 0.98, -0.27),
-        ],
-        0.028,
-        9,
-      ),
-      branch(
-        [
-          spot(side * 0.13, top - 0.05, -0.24),
-          spot(-side * 0.12, top + 0.2, -0.26),
-          spot(side * 0.13, top + 0.45, -0.3),
-          spot(-side * 0.02, top + 0.68, -0.31),
-          spot(side * 0.07, top + 0.9, -0.3),
-        ],
-        0.018,
-      ),
-      branch(
-        [
-          spot(side * 0.28, top + 0.2, -0.24),
-          spot(side * 0.33, top + 0.26, -0.05),
-          spot(side * 0.31, top + 0.19, 0.14),
-          spot(side * 0.25, top - 0.05, 0.17),
-        ],
-        0.022,
-        6,
-      ),
+    const boughs = [-1, 1].flatMap((side) => [
+      [
+        spot(side * 0.22, top - 0.06, -0.13),
+        spot(side * 0.3, top + 0.28, -0.25),
+        spot(side * 0.17, top + 0.62, -0.31),
+        spot(-side * 0.1, top + 0.8, -0.3),
+        spot(-side * 0.2, top + 0.98, -0.27),
+      ],
+      [
+        spot(side * 0.12, top - 0.06, -0.2),
+        spot(-side * 0.12, top + 0.2, -0.26),
+        spot(side * 0.13, top + 0.45, -0.3),
+        spot(-side * 0.02, top + 0.68, -0.31),
+        spot(side * 0.07, top + 0.9, -0.3),
+      ],
     ]);
-    const leaf = () => spindle([spot(0, 0), spot(0.05, 0.045), spot(0, 0.13)], 4).scale(1, 1, 0.3);
-    const leaves = Array.from({ length: 44 }, (_, index) => {
-      const up = random();
-      const x = (random() - 0.5) * (0.66 - up * 0.2);
-      const paint = index % 4 ? lining : metal;
-      return paint(
-        leaf(),
-        [x, top + 0.2 + up * 0.78, -0.27 + random() * 0.05],
-        [random() - 0.3, random() * 2, (random() - 0.5) * 2.6],
-      );
+    const arms = [-1, 1].map((side) => [
+      spot(side * 0.29, top + 0.2, -0.24),
+      spot(side * 0.33, top + 0.25, -0.05),
+      spot(side * 0.31, top + 0.18, 0.12),
+      spot(side * 0.205, top - 0.07, 0.15),
+    ]);
+    const branch = (points: Point[], thick: number, steps: number) =>
+      timber(limb(points, [thick, thick * 0.9, thick * 0.65, thick * 0.25], { steps, sides: 5 }));
+    const leaf = spindle([spot(0, 0), spot(0.046, 0.028), spot(0.036, 0.062), spot(0, 0.12)], 4).scale(
+      1,
+      1,
+      0.25,
+    );
+    const leaves = Array.from({ length: 36 }, (_, index) => {
+      // They grow out of the boughs, more of them towards the tips.
+      const bough = boughs[index % boughs.length]!;
+      const along = 0.9 + random() ** 0.7 * 3.05;
+      const [from, to] = [bough[Math.floor(along)]!, bough[Math.ceil(along)]!];
+      const place = from.map((start, axis) => start + (to[axis]! - start) * (along % 1)) as Point;
+      const turn: Point = [random() - 0.2, random() * 2, (random() - 0.5) * 4];
+      return [cover, lining, cover, metal, cover][index % 5]!(leaf, place, turn);
     });
     return {
       legs: roots,
-      sitting: upholstered(outline(0.52, 0.5, 2, 18), top, { sewn: false, soft: 0.042 }),
-      back: [...boughs, ...fine(...leaves)],
+      sitting: upholstered(outline(0.52, 0.5, 2, 22), top, { sewn: false }),
+      back: [
+        ...boughs.map((points, index) => branch(points, index % 2 ? 0.018 : 0.028, 9)),
+        ...arms.map((points) => branch(points, 0.022, 6)),
+        ...fine(...leaves),
+      ],
       cushion: [pillow([0, top + 0.12, -0.17])],
     };
   },

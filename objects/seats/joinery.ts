@@ -19,7 +19,18 @@ const CORNERS: Spot[] = [
 ];
 
 /** What several seats are made of. */
-export function createJoinery({ skin, pad, cushion, outline, limb, spindle, stitches, ...cuts }: Tools) {
+export function createJoinery({
+  skin,
+  pad,
+  cushion,
+  outline,
+  limb,
+  spindle,
+  stitches,
+  quilt,
+  buttons,
+  ...cuts
+}: Tools) {
   const { timber, metal, cover, thread, lining } = cuts;
 
   /** A stuffed seat up to `top` on its wooden frame, with a sewn edge. */
@@ -33,11 +44,11 @@ export function createJoinery({ skin, pad, cushion, outline, limb, spindle, stit
         [1, 0],
         [1.035, 0.006],
         [1.035, 0.026],
-        [1, 0.034],
+        [0.96, 0.03],
       ] as const
     ).map(([grow, up]) => line.map(([x, y]): Point => [x * grow, up, -y * grow]));
     return [
-      cover(pad(line, thick, { soft }), [0, top - thick, 0]),
+      cover(pad(line, thick, { soft, laidOn: true }), [0, top - thick, 0]),
       ...fine(
         timber(skin(frame, { hollow: true }), [0, top - thick - 0.026, 0]),
         ...(sewn ? [thread(stitches(seam))] : []),
@@ -66,7 +77,11 @@ export function createJoinery({ skin, pad, cushion, outline, limb, spindle, stit
   const pillow = (at: Point, width = 0.28, height = 0.21, lean = -0.25): Mesh =>
     lining(cushion(outline(width, height, 3.4, 12), 0.075, { soft: 0.034, dome: 0.02 }), at, [lean, 0, 0.06]);
 
-  return { upholstered, tapered, turned, pillow, corners: CORNERS };
+  /** Cloth held by metal buttons, over whatever stuffing stands behind it. */
+  const tufted = (...net: Parameters<Lofts['quilt']>): Mesh[] =>
+    fine(cover(quilt(...net)), metal(buttons(...net)));
+
+  return { upholstered, tufted, tapered, turned, pillow, corners: CORNERS };
 }
 
 export type Joinery = ReturnType<typeof createJoinery>;

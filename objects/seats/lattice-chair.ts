@@ -9,10 +9,7 @@ const HALF = 0.25;
 /** A pierced screen with a keyhole arch, over a seat that stands on arcades. */
 export const latticeChair: SeatDesign = {
   cover: 'fabric',
-  draw(
-    { THREE, part, limb, board, outline, spindle, timber, metal, cover, lining, upholstered, pillow },
-    top,
-  ) {
+  draw({ THREE, part, limb, board, outline, spindle, timber, metal, lining, upholstered, pillow }, top) {
     // The opening of a horseshoe arch, drawn around the clock as a hole has to be.
     const [middle, wide] = [0.4, 0.185];
     const opening = [
@@ -89,10 +86,7 @@ export const latticeChair: SeatDesign = {
       }),
       sitting: upholstered(outline(0.54, 0.52, 8, 16), top, { sewn: false }),
       back: [back],
-      cushion: [
-        pillow([0, top + 0.11, -0.14]),
-        ...fine(cover(spindle([spot(0, 0), spot(0.014, 0.012), spot(0, 0.03)], 5), [0, top + 0.2, -0.08])),
-      ],
+      cushion: [pillow([0, top + 0.11, -0.14])],
     };
   },
 };

@@ -71,8 +71,8 @@ export const moonWatch: SeatDesign = {
       timber(limb([spot(side * 0.15, top - 0.06, -0.22), spot(side * 0.13, top + 0.2, -0.285)], 0.016)),
     );
     return {
-      legs: tapered(top - 0.1, 0.19),
-      sitting: upholstered(outline(0.54, 0.52, 2, 20), top),
+      legs: tapered(top - 0.1, 0.17, { spread: 1.3 }),
+      sitting: upholstered(outline(0.54, 0.52, 2, 22), top),
       back: [
         moon,
         ...arms,

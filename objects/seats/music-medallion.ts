@@ -53,6 +53,6 @@ export const musicMedallion: SeatDesign = {
         ),
       );
     });
-    return { legs, sitting: upholstered(outline(0.52, 0.5, 2.4, 18), top, { thick: 0.07 }), back: [lyre] };
+    return { legs, sitting: upholstered(outline(0.52, 0.5, 2.4, 22), top, { thick: 0.07 }), back: [lyre] };
   },
 };

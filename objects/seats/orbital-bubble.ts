@@ -26,12 +26,15 @@ export const orbitalBubble: SeatDesign = {
       });
     const ball = part(
       '',
-      timber(
-        skin([...rings(RADIUS, 0.02, OPEN, 8), ...rings(RADIUS - 0.03, OPEN + 0.02, OPEN, 1)], {
-          hollow: true,
-        }),
+      // Light falls into the opening, so it is the lining that throws the shadow.
+      cover(skin(rings(RADIUS - 0.03, OPEN, 0.002, 7), { hollow: true })),
+      ...fine(
+        timber(
+          skin([...rings(RADIUS, 0.002, OPEN, 9), ...rings(RADIUS - 0.03, OPEN + 0.02, OPEN, 1)], {
+            hollow: true,
+          }),
+        ),
       ),
-      ...fine(cover(skin(rings(RADIUS - 0.03, OPEN, 0.02, 6), { hollow: true }))),
     );
     ball.position.set(0, top + 0.27, 0);
     ball.rotation.x = -0.22;

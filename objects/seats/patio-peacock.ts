@@ -78,7 +78,7 @@ export const patioPeacock: SeatDesign = {
     );
     return {
       legs: [hoop(0.25, 0.013), hoop(0.17, top * 0.42), ...fine(...canes)],
-      sitting: upholstered(outline(0.52, 0.5, 2, 18), top, { sewn: false }),
+      sitting: upholstered(outline(0.52, 0.5, 2, 22), top, { sewn: false }),
       back: [tail, ...arms],
       cushion: [pillow([0, top + 0.12, -0.16])],
     };

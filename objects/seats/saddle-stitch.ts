@@ -20,17 +20,17 @@ export const saddleStitch: SeatDesign = {
     ];
     // Where the canvas is seen: a little before its middle line.
     const front = (x: number) =>
-      [spot(x, top - 0.005, 0.24), spot(x, top - 0.012, 0.06), spot(x, top - 0.02, -0.1)] as Point[];
+      [spot(x, top + 0.002, 0.24), spot(x, top - 0.004, 0.06), spot(x, top - 0.012, -0.1)] as Point[];
     const upright = (x: number) =>
-      [spot(x, top + 0.06, -0.205), spot(x, top + 0.26, -0.255), spot(x, top + 0.46, -0.305)] as Point[];
+      [spot(x, top + 0.06, -0.198), spot(x, top + 0.26, -0.25), spot(x, top + 0.44, -0.297)] as Point[];
     const seams = [-0.21, 0.21].flatMap((x) => [
       thread(stitches(front(x), [0, 1, 0], 0.036, false)),
       thread(stitches(upright(x), [0, 0.2, 1], 0.036, false)),
     ]);
     const across = [
-      thread(stitches([spot(-0.2, top - 0.003, 0.2), spot(0.2, top - 0.003, 0.2)], [0, 1, 0], 0.036, false)),
+      thread(stitches([spot(-0.2, top + 0.004, 0.2), spot(0.2, top + 0.004, 0.2)], [0, 1, 0], 0.036, false)),
       thread(
-        stitches([spot(-0.2, top + 0.42, -0.294), spot(0.2, top + 0.42, -0.294)], [0, 0.2, 1], 0.036, false),
+        stitches([spot(-0.2, top + 0.42, -0.288), spot(0.2, top + 0.42, -0.288)], [0, 0.2, 1], 0.036, false),
       ),
     ];
     const frames = [-1, 1].flatMap((side) => {

@@ -75,7 +75,7 @@ export const shipWheel: SeatDesign = {
     );
     return {
       legs: [...feet, metal(spindle([spot(0.034, 0.08), spot(0.034, 0.24), spot(0.12, top - 0.11)], 9))],
-      sitting: upholstered(outline(0.54, 0.52, 2.6, 18), top),
+      sitting: upholstered(outline(0.54, 0.52, 2.6, 22), top),
       back: [wheel, ...arms],
       cushion: [pillow([0, top + 0.1, -0.14])],
     };

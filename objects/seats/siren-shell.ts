@@ -7,28 +7,31 @@ import { fine } from './joinery';
 export const sirenShell: SeatDesign = {
   cover: 'velvet',
   finish: { timber: { rough: 0.3, surface: undefined }, cover: { rough: 0.45 }, lining: { rough: 0.35 } },
-  draw({ part, limb, outline, spindle, timber, metal, cover, lining, upholstered, pillow }, top) {
-    const ribs = [-4, -3, -2, -1, 0, 1, 2, 3, 4].map((index) => {
-      const angle = index * 0.27;
-      const at = (far: number, forward: number): Point => [
-        Math.sin(angle) * far,
-        Math.cos(angle) * far,
-        forward,
-      ];
-      const curl = Math.abs(index) * 0.028;
-      const rib = (index % 2 ? lining : cover)(
-        limb(
-          [at(0.02, 0), at(0.2, curl * 0.5), at(0.42, curl - 0.02), at(0.6, curl + 0.03)],
-          [0.012, 0.042, 0.066, 0.085, 0.098, 0.103, 0.098, 0.078, 0.03],
-          { steps: 8, flat: 0.42 },
-        ),
-      );
-      // Every second rib covers the gaps in the shadow.
-      return index % 2 ? fine(rib) : [rib];
-    });
+  draw({ part, skin, outline, spindle, timber, metal, cover, lining, upholstered, pillow }, top) {
+    // Domed on both sides, with most of its points around the tip.
+    const half = [
+      spot(0.02, 0),
+      spot(0.05, 0.18),
+      spot(0.085, 0.38),
+      spot(0.101, 0.5),
+      spot(0.086, 0.59),
+      spot(0.048, 0.63),
+    ];
+    const edge = [...half, spot(0, 0.642), ...half.map(([x, y]) => spot(-x, y)).reverse()];
+    const rib = skin(
+      [-1, 0, 1].map((side) =>
+        edge.map(([x, y]): Point => {
+          const share = side ? 0.62 : 1;
+          return [x * share, 0.38 + (y - 0.38) * share, side * 0.034];
+        }),
+      ),
+    );
+    const ribs = [-4, -3, -2, -1, 0, 1, 2, 3, 4].map((index) =>
+      (index % 2 ? lining : cover)(rib, [0, 0, Math.abs(index) * 0.012], [0, -index * 0.09, -index * 0.27]),
+    );
     const fan = part(
       '',
-      ...ribs.flat(),
+      ...ribs,
       ...fine(metal(spindle([spot(0.03, -0.03), spot(0.052, 0.02), spot(0, 0.06)], 8), [0, 0.02, 0.04])),
     );
     fan.position.set(0, top - 0.01, -0.22);
@@ -53,7 +56,7 @@ export const sirenShell: SeatDesign = {
     );
     return {
       legs: [timber(foot), ...fine(...pearls)],
-      sitting: upholstered(outline(0.54, 0.52, 2, 18), top),
+      sitting: upholstered(outline(0.54, 0.52, 2, 22), top),
       back: [fan],
       cushion: [pillow([0, top + 0.12, -0.14])],
     };

@@ -8,11 +8,11 @@ const HALF = 0.54;
 /** Room for two, buttoned velvet, and a luggage rack above the heads. */
 export const wagonBench: SeatDesign = {
   cover: 'velvet',
-  draw({ part, limb, board, quilt, pad, outline, spindle, timber, metal, cover, lining, pillow }, top) {
+  draw({ part, limb, board, tufted, pad, outline, spindle, timber, metal, cover, lining, pillow }, top) {
     const rear = part(
       '',
       timber(board([spot(-HALF, -0.05), spot(HALF, -0.05), spot(HALF, 0.56), spot(-HALF, 0.56)], 0.04)),
-      ...fine(cover(quilt(12, 6, (x, y): Point => [x * (HALF - 0.045), 0.02 + y * 0.5, 0.095], 0.035))),
+      ...tufted(12, 6, (x, y): Point => [x * (HALF - 0.045), 0.02 + y * 0.5, 0.095]),
       timber(limb([spot(-HALF, 0.57, 0.01), spot(HALF, 0.57, 0.01)], 0.032)),
     );
     rear.position.set(0, top, -0.25);
