@@ -2,7 +2,7 @@ import type { Camera, CylinderGeometry, Object3D, Scene, Vector3 } from 'three';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
 import { moveLights } from '../tables/lights';
-import { clearAround } from './bare-salon';
+import { clearAround, layEvening } from './bare-salon';
 import { isMesh } from './camera-navigation';
 import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
@@ -22,6 +22,8 @@ const isStudioFloor = (part: Object3D): boolean => {
   if (!isMesh(part) || part.geometry.type !== 'CylinderGeometry' || part.position.y >= -1.7) return false;
   return (part.geometry as CylinderGeometry).parameters.radiusTop >= 5;
 };
+
+const isShownAlone = () => bridge.universeMode || bridge.visitMode;
 
 /**
  * Puts everything that has to happen for a picture of the page's scene into the renderer itself, so that it holds for
@@ -79,8 +81,10 @@ export function wrapRenderer(): void {
     }
     const room = page.kvNaturalRoomRoot;
     if (room?.children.length) drawRoomAndTable(scene, camera, room);
-    else if (camera === page.camera && (bridge.universeMode || bridge.visitMode)) {
-      const restore = clearAround(scene, page.camera, studioFloor);
+    else if (camera === page.camera && (isShownAlone() || bridge.mode === 'game')) {
+      const restore = isShownAlone()
+        ? clearAround(scene, page.camera, studioFloor)
+        : layEvening(scene, studioFloor);
       try {
         draw(scene, camera);
       } finally {

@@ -5,19 +5,26 @@ import type * as THREE from 'three';
 import UPNG from 'upng-js';
 import { createServer } from 'vite';
 import { CARD_TIERS } from '../../shared/catalog-tiers';
+import { legacyObjectItems } from '../../shared/object-library-categories';
 import type { StudioPage, ThemeKey } from '../../studios/page';
 import type {} from '../../studios/runtime/clutter';
 import { findChromium } from '../chromium';
 import { photographDeck } from './cards';
 import { cutOut } from './cut-out';
+import { photographPiece } from './pieces';
 
-// Photographs what the studio pages show for the choices of the application, the ten tables and the decks of the five
-// tiers: all of them, or those whose name contains an argument. Each stands alone on a transparent ground.
+// Photographs what the studio pages show for the choices of the application, the ten tables, the decks of the five
+// tiers and the furniture of the natural room: all of them, or those whose name contains an argument. Each stands alone
+// on a transparent ground; a whole room is a picture from inside.
 //   npm run photograph:studios signature-zen
 
 const FOLDER = 'public/studios/previews';
 const COLLECTIONS = ['interactive', 'signature'];
 const THEMES: ThemeKey[] = ['casino', 'tavern', 'cyber', 'zen', 'occult'];
+
+const PIECES = legacyObjectItems().filter(({ thumbnail }) =>
+  thumbnail?.startsWith('studios/previews/items/'),
+);
 
 const DECKS = 'public/studios/cards/previews';
 
@@ -92,7 +99,7 @@ async function newPage(): Promise<Page> {
 }
 
 try {
-  await mkdir(FOLDER, { recursive: true });
+  await mkdir(`${FOLDER}/items`, { recursive: true });
   await mkdir(DECKS, { recursive: true });
   for (const { collection, theme } of names) {
     const page = await newPage();
@@ -105,6 +112,10 @@ try {
   for (const { id } of CARD_TIERS.filter((tier) => isWanted(tier.id))) {
     const picture = await photographDeck(page, `http://127.0.0.1:${port}`, id);
     await writeFile(`${DECKS}/${id}.png`, pack(Buffer.from(picture, 'base64')));
+  }
+  for (const piece of PIECES.filter(({ thumbnail }) => isWanted(thumbnail!))) {
+    const picture = await photographPiece(page, `http://127.0.0.1:${port}`, piece);
+    await writeFile(`public/${piece.thumbnail}`, pack(Buffer.from(picture, 'base64')));
   }
 } finally {
   await browser.close();
