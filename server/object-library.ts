@@ -58,10 +58,10 @@ export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_
   });
 }
 
-const PICTURED = ['back', 'mascot', 'cards'];
+const DRAWN_BY_THE_PAGE = ['back', 'mascot'];
 /** The other older objects would leave holes in the shop's window. Whoever has them finds them after the rest. */
-const hasPicture = ({ legacy, category, studio }: ObjectDefinition) =>
-  !legacy || PICTURED.includes(category) || Boolean(studio);
+const hasPicture = ({ legacy, category, thumbnail }: ObjectDefinition) =>
+  !legacy || DRAWN_BY_THE_PAGE.includes(category) || Boolean(thumbnail?.startsWith('studios/'));
 
 function publish(sold: ObjectEntry[]): LibraryPublication {
   const entries = new Map(sold.map((entry, index) => [entry.id, { ...entry, index }]));

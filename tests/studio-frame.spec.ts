@@ -13,6 +13,10 @@ test.use({
   },
 });
 
+/** Without a graphics card, and with other work on the machine, a picture takes its time. */
+const PATIENCE = { timeout: 60_000 };
+test.setTimeout(180_000);
+
 let server: ViteDevServer;
 test.beforeAll(async () => {
   server = await createServer({ server: { port: 0, host: '127.0.0.1', hmr: false }, logLevel: 'error' });
@@ -35,7 +39,7 @@ async function open(page: Page, query: string) {
       (wanted) => (window as unknown as Host).said.filter((message) => message.type === wanted),
       type,
     ) as Promise<Extract<StudioMessage, { type: Type }>[]>;
-  await expect.poll(() => said('configured'), { timeout: 60_000 }).toHaveLength(1);
+  await expect.poll(() => said('configured'), PATIENCE).toHaveLength(1);
   return {
     said,
     tell: (message: StudioAction) => page.evaluate((one) => (window as unknown as Host).tell(one), message),
@@ -82,7 +86,7 @@ test('the latest wish is answered alone, and a failed action leaves the picture'
     configure({ theme: 'tavern' });
   });
   await expect
-    .poll(() => said('configured'))
+    .poll(() => said('configured'), PATIENCE)
     .toMatchObject([
       { requestId: 1, theme: 'casino' },
       { requestId: 3, theme: 'tavern' },
@@ -105,6 +109,35 @@ test('the latest wish is answered alone, and a failed action leaves the picture'
   await inside((studio) => studio.kvStudioDispose!());
   await page.waitForTimeout(100);
   expect(await said('error'), 'giving the picture up is no fault').toHaveLength(1);
+});
+
+test('a furnished room stands, seats its players and gives everything back', async ({ page }) => {
+  const decor = {
+    ...{ interior: 'walnut', exterior: 'courtyard', timeOfDay: 'night', furniture: 'club', seats: 4 },
+    ...{
+      curtains: 'velvet',
+      carpet: 'heritage',
+      decorations: ['plant', 'vase'],
+      decorModels: { plant: 'basket' },
+    },
+  };
+  const query = new URLSearchParams({ players: '4', reduceMotion: 'true', decor: JSON.stringify(decor) });
+  const { said, inside } = await open(page, String(query));
+  const [layout] = await said('seat-layout');
+  expect(new Set(seatsOf(layout!)).size).toBe(4);
+  const seated = await inside((studio) =>
+    studio
+      .kvNaturalRoomRoot!.children.filter(({ userData }) => userData.seat)
+      .map(({ userData }) => userData.playerId),
+  );
+  expect(seated.sort()).toEqual(['Joueur 1', 'Joueur 2', 'Joueur 3', 'Joueur 4']);
+
+  await page.evaluate(() =>
+    (window as unknown as Host).configure({ decor: { interior: 'studio', exterior: 'none' } }),
+  );
+  await expect.poll(() => said('configured'), PATIENCE).toHaveLength(2);
+  expect(await inside((studio) => studio.kvNaturalRoomRoot!.children.length)).toBe(0);
+  expect(await said('error')).toEqual([]);
 });
 
 test('a drag turns the model plainly and gives the glow back, whatever a second finger does', async ({
