@@ -16,6 +16,7 @@ export default defineConfig({
       input: {
         app: 'index.html',
         'migration-status': 'migration-status.html',
+        'model-review': 'model-review.html',
         interactive: 'studios/interactive.html',
         signature: 'studios/signature.html',
         cards: 'studios/cards.html',

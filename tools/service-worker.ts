@@ -8,7 +8,7 @@ import { INTERFACE_VERSION } from '../shared/version.ts';
 const MINIMUM_NATIVE_CODE = 46;
 const PAGES = ['index.html', 'migration-status.html'];
 /** Sounds, music, and what only the 3D pages need: they are stored once somebody uses them. */
-const ON_DEMAND = /^assets\/(audio|audio-data|textures|models)\//;
+const ON_DEMAND = /^assets\/(audio|audio-data|textures|models|references)\//;
 
 const digest = (content: string | Buffer) => createHash('sha256').update(content).digest('hex');
 

@@ -1,40 +1,66 @@
-import { createHash } from 'node:crypto';
-import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { mkdir, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { MeshoptEncoder, MeshoptSimplifier } from 'meshoptimizer';
+import type { ReferenceModelItem } from '../../app/older/room3d/model-manifest';
 import { FURNITURE } from '../../app/older/templates/furniture';
+import { seeded } from '../../objects/kit/canvas';
+import { MODELS } from './list';
+import { type Facts, makeModel, NO_FACTS } from './make';
+
+// Makes the models and the simple furniture of the in-page room anew, with their manifests; the files are committed.
+//   npm run build:models
+
+/** The same files every time: what looks like chance here always falls alike. */
+Math.random = seeded(20);
+await Promise.all([MeshoptEncoder.ready, MeshoptSimplifier.ready]);
 
 const FOLDER = 'public/assets/models';
-const STAMP = join(FOLDER, 'stamp');
-/** All that the models are drawn with. */
-const SOURCES = ['tools/models', 'app/older/templates', 'tools/natural', 'objects/kit'];
 
-async function sourcesDigest(): Promise<string> {
-  const hash = createHash('sha256');
-  for (const folder of SOURCES)
-    for (const file of (await readdir(folder)).sort())
-      if (/(?<!\.test)\.ts$/.test(file)) hash.update(file).update(await readFile(join(folder, file)));
-  return hash.digest('hex');
+async function save(path: string, content: Buffer | string) {
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, content);
 }
 
-/** Makes the models of the in-page room and their manifests, unless those at hand come from these sources. */
-export async function buildModels(): Promise<void> {
-  const digest = await sourcesDigest();
-  if ((await readFile(STAMP, 'utf8').catch(() => '')) === digest) return;
-  await mkdir(FOLDER, { recursive: true });
-  const save = (name: string, content: unknown) =>
-    writeFile(join(FOLDER, `${name}.json`), JSON.stringify(content));
-
-  for (const [name, draw] of Object.entries(FURNITURE)) {
-    const piece = draw();
-    piece.updateMatrixWorld(true);
-    await save(name, piece.toJSON());
+const models: ReferenceModelItem[] = [];
+for (const { id, height, draw, isFigure = false, note } of MODELS) {
+  const referenceFile = `assets/references/${id}.webp`;
+  const file = `assets/models/${id}.glb`;
+  const original = `.cache/models/${id}.glb`;
+  let facts: Facts = NO_FACTS;
+  if (draw) {
+    const made = makeModel(draw(), isFigure);
+    await save(`public/${file}`, made.file);
+    await save(original, made.original);
+    facts = made.facts;
+    console.log(
+      `${String(Math.ceil(facts.bytes / 1000)).padStart(6)} kB  ${facts.triangles} triangles  ${id}`,
+    );
   }
-  await save('reference-models', {
-    schemaVersion: 1,
-    purpose: 'Models that may stand in every room without a further look.',
-    status: 'awaiting-source-conversion',
-    models: [],
+  models.push({
+    ...{ id, reference: referenceFile, referenceFile, file, original, ...facts },
+    ...{ status: 'awaiting-visual-review', rotation: 0, height },
+    ...(note && { runtime: false, runtimeNote: note }),
   });
-  await save('review-models', { models: [] });
-  await writeFile(STAMP, digest);
+}
+await save(`${FOLDER}/review-models.json`, `${JSON.stringify({ models }, null, 2)}\n`);
+await save(
+  `${FOLDER}/reference-models.json`,
+  `${JSON.stringify(
+    {
+      schemaVersion: 1,
+      purpose: 'Models that may stand in every room without a further look.',
+      status: 'awaiting-source-conversion',
+      models: [],
+    },
+    null,
+    2,
+  )}\n`,
+);
+/** A hundredth of a millimetre is enough. */
+const short = (_: string, value: unknown) => (typeof value === 'number' ? Number(value.toFixed(5)) : value);
+
+for (const [name, draw] of Object.entries(FURNITURE)) {
+  const piece = draw();
+  piece.updateMatrixWorld(true);
+  await save(`${FOLDER}/${name}.json`, JSON.stringify(piece.toJSON(), short));
 }

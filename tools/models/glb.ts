@@ -1,4 +1,5 @@
 import { describeFinishes, type Finish, limitsOf, openBuffer } from '../natural/gltf';
+import { PACKED, pack } from './pack';
 import type { Surface } from './surface';
 
 /** Pictures by name, as they come from their files. */
@@ -6,8 +7,7 @@ export type Pictures = Record<string, Buffer>;
 
 const JSON_PART = 0x4e4f534a;
 const BINARY_PART = 0x004e4942;
-/** Less than anybody sees (an eighth of a millimetre); what repeats is sent faster. */
-const GRID = 8192;
+const NEEDED = ['KHR_mesh_quantization', PACKED];
 
 /** What little light reaches is warm, as in a room of wood. */
 const DARKEST = [0.34, 0.27, 0.25];
@@ -18,7 +18,6 @@ export function writeGlb(surfaces: Surface[], finishes: Record<string, Finish>, 
   const worn = Object.fromEntries(surfaces.map(({ finish }) => [finish, finishes[finish]!]));
   const meshes = surfaces.map(({ finish, points, normals, uvs, shades, corners }, material) => {
     const { picture, relief, gloss } = worn[finish]!;
-    const placed = points.map((length) => Math.round(length * GRID) / GRID);
     const ways = new Int8Array(shades.length * 4);
     const tones = new Uint8Array(shades.length * 4);
     for (let at = 0; at < shades.length; at++) {
@@ -29,43 +28,41 @@ export function writeGlb(surfaces: Surface[], finishes: Record<string, Finish>, 
       tones.set([...DARKEST.map((dark) => 255 * (dark + (1 - dark) * shades[at]!)), 255], at * 4);
     }
     const attributes = {
-      POSITION: file.vertices(placed, 3, limitsOf(placed)),
+      POSITION: file.vertices(points, 3, limitsOf(points)),
       NORMAL: file.vertices(ways, 3, { normalized: true }, 4),
       COLOR_0: file.vertices(tones, 4, { normalized: true }),
       ...((picture || relief || gloss) && {
-        TEXCOORD_0: file.vertices(
-          uvs.map((part) => Math.round(part * 1024) / 1024),
-          2,
-        ),
+        TEXCOORD_0: file.vertices(uvs, 2),
       }),
     };
-    if (shades.length > 65_535) throw new Error(`${finish}: too many points for one mesh`);
-    return { primitives: [{ attributes, indices: file.corners(Uint16Array.from(corners)), material }] };
+    const indices = file.corners(shades.length > 65_535 ? corners : Uint16Array.from(corners));
+    return { primitives: [{ attributes, indices, material }] };
   });
   const materials = describeFinishes(worn, (picture) => ({
     bufferView: file.view(pictures[picture]!),
     mimeType: picture.endsWith('.png') ? 'image/png' : 'image/jpeg',
   }));
   const { buffer, lists } = file.close();
+  const { content, ...places } = pack(buffer, lists.accessors, lists.bufferViews);
   const extensions = new Set(materials.materials.flatMap(({ extensions = {} }) => Object.keys(extensions)));
   const description = {
     asset: { version: '2.0', generator: 'Korvane' },
-    extensionsUsed: ['KHR_mesh_quantization', ...extensions],
-    extensionsRequired: ['KHR_mesh_quantization'],
+    extensionsUsed: [...NEEDED, ...extensions],
+    extensionsRequired: NEEDED,
     scene: 0,
     scenes: [{ nodes: meshes.map((_, index) => index) }],
     nodes: surfaces.map(({ finish }, mesh) => ({ name: finish, mesh })),
     meshes,
     ...materials,
     ...lists,
-    buffers: [{ byteLength: buffer.length }],
+    ...places,
   };
   const text = Buffer.from(JSON.stringify(description));
   const parts = [
     [JSON_PART, Buffer.concat([text, Buffer.alloc((4 - (text.length % 4)) % 4, ' ')])],
-    [BINARY_PART, buffer],
+    [BINARY_PART, content],
   ] as const;
-  const chunks = parts.flatMap(([kind, content]) => [words(content.length, kind), content]);
+  const chunks = parts.flatMap(([kind, part]) => [words(part.length, kind), part]);
   const length = chunks.reduce((sum, chunk) => sum + chunk.length, 12);
   return Buffer.concat([Buffer.from('glTF'), words(2, length), ...chunks]);
 }

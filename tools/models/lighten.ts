@@ -1,9 +1,9 @@
-import { MeshoptSimplifier } from 'meshoptimizer';
+import { MeshoptEncoder, MeshoptSimplifier } from 'meshoptimizer';
 import { compact, type Surface } from './surface';
 
-/** How far a simpler surface may lie from the drawn one, as a share of the model's size. */
+/** How far a simpler surface may lie from the drawn one, as a share of its size. */
 export const SIMPLIFICATION_ERROR = 0.004;
-/** Loose parts with less than this share of the whole surface are dust. */
+/** Loose parts with less than this share of all that wears the same finish are dust. */
 export const DUST = 0.00005;
 
 export const trianglesOf = (surfaces: Surface[]) =>
@@ -12,9 +12,12 @@ export const trianglesOf = (surfaces: Surface[]) =>
 /** Takes away what hangs loose and is too small to be seen. */
 export function dust(surfaces: Surface[]) {
   const before = trianglesOf(surfaces);
-  const parts = surfaces.flatMap((surface) => looseParts(surface).map((part) => ({ surface, ...part })));
-  const whole = parts.reduce((sum, { area }) => sum + area, 0);
-  const kept = parts.filter(({ area }) => area >= whole * DUST);
+  const parts = surfaces.flatMap((surface) => {
+    const loose = looseParts(surface);
+    const whole = loose.reduce((sum, { area }) => sum + area, 0);
+    return loose.map((part) => ({ ...part, surface, isDust: part.area < whole * DUST }));
+  });
+  const kept = parts.filter(({ isDust }) => !isDust);
   const left = surfaces.map((surface) =>
     compact(
       surface,
@@ -63,8 +66,10 @@ function areaOf(points: Float32Array, [a, b, c]: number[]) {
   return Math.hypot(y! * w! - z! * v!, z! * u! - x! * w!, x! * v! - y! * u!) / 2;
 }
 
-/** Leaves out the triangles that nobody would miss; folds, seams and shadows stay. `size` is that of the model. */
-export function lighten(surface: Surface, size: number): Surface {
+/**
+ * Leaves out the triangles that nobody would miss; folds, seams and shadows stay, the more so with greater `care`.
+ */
+export function lighten(surface: Surface, care: number): Surface {
   const { points, normals, uvs, shades, corners } = surface;
   const width = 6;
   const looks = new Float32Array(shades.length * width);
@@ -79,11 +84,21 @@ export function lighten(surface: Surface, size: number): Surface {
     3,
     looks,
     width,
-    [0.012, 0.012, 0.012, 0.03, 0.001, 0.001],
+    [care, care, care, care * 0.6, 0.001, 0.001],
     null,
     0,
-    SIMPLIFICATION_ERROR * size,
-    ['ErrorAbsolute'],
+    SIMPLIFICATION_ERROR,
   );
-  return compact(surface, kept);
+  return compact(surface, inOrder(kept));
+}
+
+/** Neighbours follow one another, which packs better and is drawn faster. */
+function inOrder(corners: Uint32Array): Uint32Array {
+  const ordered = corners.slice();
+  const [places] = MeshoptEncoder.reorderMesh(ordered, true, true);
+  const points = new Uint32Array(places.length);
+  places.forEach((place, point) => {
+    if (place < points.length) points[place] = point;
+  });
+  return ordered.map((place) => points[place]!);
 }

@@ -66,6 +66,16 @@ export function fine(geometry: THREE.BufferGeometry, longest: number): THREE.Buf
   return result;
 }
 
+/** Where a mesh stands, or all copies of it. */
+export function placesOf(mesh: THREE.Mesh): THREE.Matrix4[] {
+  if (!(mesh instanceof THREE.InstancedMesh)) return [mesh.matrixWorld];
+  return Array.from({ length: mesh.count }, (_, copy) => {
+    const place = new THREE.Matrix4();
+    mesh.getMatrixAt(copy, place);
+    return place.premultiply(mesh.matrixWorld);
+  });
+}
+
 /** The triangles of a model by finish, each where it stands in the model. */
 function soups(model: THREE.Object3D): Map<string, Soup> {
   const found = new Map<string, Soup>();
@@ -77,18 +87,8 @@ function soups(model: THREE.Object3D): Map<string, Soup> {
     const { name } = material as THREE.Material;
     const soup = found.get(name) ?? { points: [], uvs: [] };
     found.set(name, soup);
-    const flat = geometry.index ? geometry.toNonIndexed() : geometry;
-    const { position, uv } = flat.attributes;
-    const places = [node.matrixWorld];
-    if (node instanceof THREE.InstancedMesh) {
-      places.length = 0;
-      for (let copy = 0; copy < node.count; copy++) {
-        const place = new THREE.Matrix4();
-        node.getMatrixAt(copy, place);
-        places.push(place.premultiply(node.matrixWorld));
-      }
-    }
-    for (const place of places)
+    const { position, uv } = fine(geometry, LONGEST).attributes;
+    for (const place of placesOf(node as THREE.Mesh))
       for (let at = 0; at < position!.count; at++) {
         point.fromBufferAttribute(position as THREE.BufferAttribute, at).applyMatrix4(place);
         soup.points.push(point.x, point.y, point.z);
@@ -165,7 +165,11 @@ function smooth(finish: string, { points, uvs }: Soup): Surface {
   };
 }
 
-export const surfacesOf = (model: THREE.Object3D): Surface[] =>
+/** Longer edges could not hold the shadows that fall across them, in metres. */
+const LONGEST = 0.06;
+
+/** All surfaces of a model, in triangles small enough to be shaded. */
+export const fineSurfaces = (model: THREE.Object3D): Surface[] =>
   [...soups(model)].map(([finish, soup]) => smooth(finish, soup));
 
 /** The same surface with the points it still uses. */

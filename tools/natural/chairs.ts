@@ -19,8 +19,9 @@ export function model(
   draw: (...tools: Parameters<Draw>) => THREE.Object3D[],
 ): Model {
   const shop = createWorkshop(THREE, 3);
+  // They only stand for the finishes of their names. Standard ones would be taken for paint and joined.
   const materials = new Map(
-    Object.keys(finishes).map((name) => [name, new THREE.MeshStandardMaterial({ name })]),
+    Object.keys(finishes).map((name) => [name, new THREE.MeshBasicMaterial({ name })]),
   );
   const object = shop.part('', ...draw(shop, (name) => materials.get(name)!));
   weld(shop, object);

@@ -22,19 +22,34 @@ export interface Finish {
 const FLOAT = 5126;
 const TYPES = new Map<unknown, number>([
   [Float32Array, FLOAT],
+  [Uint32Array, 5125],
   [Uint16Array, 5123],
   [Uint8Array, 5121],
   [Int8Array, 5120],
 ]);
-const TRIANGLES = { vertices: 34962, corners: 34963 };
+export const TRIANGLES = { vertices: 34962, corners: 34963 };
 
-type Values = Float32Array | Uint16Array | Uint8Array | Int8Array;
+type Values = Float32Array | Uint32Array | Uint16Array | Uint8Array | Int8Array;
+
+export interface BufferView {
+  buffer: number;
+  byteOffset: number;
+  byteLength: number;
+  target?: number;
+}
+
+export interface Accessor {
+  bufferView: number;
+  componentType: number;
+  count: number;
+  type: string;
+}
 
 /** The one buffer of a file, and the lists that say what lies where in it. */
 export function openBuffer() {
   const chunks: Buffer[] = [];
-  const bufferViews: object[] = [];
-  const accessors: object[] = [];
+  const bufferViews: BufferView[] = [];
+  const accessors: Accessor[] = [];
   let length = 0;
 
   function view(content: Uint8Array, marks: object = {}) {
@@ -49,7 +64,7 @@ export function openBuffer() {
     const bytes = new Uint8Array(values.buffer, values.byteOffset, values.byteLength);
     accessors.push({
       bufferView: view(bytes, { target, ...(stride && { byteStride: stride }) }),
-      componentType: TYPES.get(values.constructor),
+      componentType: TYPES.get(values.constructor)!,
       count: stride ? values.byteLength / stride : values.length / width,
       type: width === 1 ? 'SCALAR' : `VEC${width}`,
       ...marks,
@@ -61,7 +76,7 @@ export function openBuffer() {
     view,
     vertices: (values: Values, width: number, marks?: object, stride?: number) =>
       store(values, width, TRIANGLES.vertices, marks, stride),
-    corners: (values: Uint16Array) => store(values, 1, TRIANGLES.corners),
+    corners: (values: Uint16Array | Uint32Array) => store(values, 1, TRIANGLES.corners),
     close: () => ({ buffer: Buffer.concat(chunks), lists: { accessors, bufferViews } }),
   };
 }

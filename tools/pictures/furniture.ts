@@ -139,7 +139,7 @@ export function tableEdge(x: number, top: number, rx: number, ry: number, felt =
 export const OBJECT = { width: 480, height: 560 };
 
 /** An object on its own ground, as large as its picture allows. */
-const standing = (drawing: Drawing, scale: number): Drawing =>
+export const standing = (drawing: Drawing, scale: number): Drawing =>
   picture(240, 280, place(120, 274, scale, drawing));
 
 export const FURNITURE: Record<string, Drawing> = {

@@ -7,6 +7,7 @@ import { FIGURE_HEIGHT, FIGURE_WIDTH, FIGURES, LINE_UP } from './figures';
 import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
 import { PEOPLE_ATLAS } from './portraits';
+import { REFERENCES } from './references';
 import { ROBOT } from './robot';
 import { ROOM, ROOMS } from './rooms';
 import { TEXTURE, TEXTURES } from './textures';
@@ -63,6 +64,7 @@ export const PICTURES: Picture[] = [
   ...named(PIMLO, (name) => `assets/${name}.webp`, FIGURE),
   ...named(FURNITURE, (name) => `assets/${name}.webp`, OBJECT),
   { file: 'assets/robot-mascot.webp', drawing: ROBOT, ...OBJECT },
+  ...named(REFERENCES, (name) => `assets/references/${name}.webp`, { ...OBJECT, quality: 0.85 }),
   { file: 'assets/avatars/anime-atlas.png', drawing: PEOPLE_ATLAS, ...ATLAS },
   { file: 'assets/avatars/toon-atlas.png', drawing: ANIMAL_ATLAS, ...ATLAS },
   ...named(TEXTURES, (name) => `assets/textures/${name}.webp`, TEXTURE),

@@ -44,10 +44,10 @@ const FACE =
 
 const HEART = sewnSuitAt(SUITS.hearts, 126, 170, 42, -8);
 
-const BOW_TIE =
-  shape('M101 162 L73 148 V177Z', '#8DE3B4', 3.4, '#4FB286') +
-  shape('M101 162 L130 148 V177Z', '#8DE3B4', 3.4, '#4FB286') +
-  `<rect x="94.5" y="153.5" width="13" height="17" rx="4" fill="#8DE3B4" stroke="#4FB286" stroke-width="3.4"/>`;
+const bowTie = (cloth: string, edge: string): Drawing =>
+  shape('M101 162 L73 148 V177Z', cloth, 3.4, edge) +
+  shape('M101 162 L130 148 V177Z', cloth, 3.4, edge) +
+  `<rect x="94.5" y="153.5" width="13" height="17" rx="4" fill="${cloth}" stroke="${edge}" stroke-width="3.4"/>`;
 
 const CROWN =
   shape('M71 22 L65 -8 L86 7 L104 -15 L122 9 L143 -5 L139 26 Q105 17 71 22Z', LAMP, 3, LAMP_EDGE) +
@@ -74,8 +74,16 @@ const figure = (drawing: Drawing): Drawing => picture(PIMLO_WIDTH, PIMLO_HEIGHT,
 
 export const PIMLO: Record<string, Drawing> = {
   'card-mascot': figure(pimlo(ARMS.waving, HEART)),
-  'card-mascot-mint': figure(pimlo(ARMS.turned, BOW_TIE)),
+  'card-mascot-mint': figure(pimlo(ARMS.turned, bowTie('#8DE3B4', '#4FB286'))),
   // The crown needs room above, so he stands a little smaller on the same ground.
   'card-mascot-royal': figure(place(8, 18.9, 0.92, pimlo(ARMS.waving, HEART, CROWN))),
   'card-mascot-gala': figure(pimlo(ARMS.turned, JACKET)),
 };
+
+/** As he stands in the 3D rooms. */
+export const PIMLO_WITH_BOW = figure(
+  pimlo(
+    ARMS.waving,
+    place(0, -4, 1, bowTie('#2FAE62', '#1F7D55')) + sewnSuitAt(SUITS.hearts, 137, 183, 24, -8),
+  ),
+);

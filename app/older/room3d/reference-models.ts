@@ -9,8 +9,9 @@ import {
   Texture,
   Vector3,
 } from 'three';
-import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
+import { loadModelFile } from './model-file';
 import type { ReferenceModelItem, ReferenceModelManifest } from './model-manifest';
 import { recolour } from './recolour';
 import type { ReferenceLibrary } from './record';
@@ -30,7 +31,9 @@ function once<T>(known: Map<string, Promise<T>>, address: string, load: () => Pr
 
 const LOCAL_MODEL = /^assets\/models\/[a-z0-9/_-]+\.glb$/i;
 const isPositive = (length: number) => Number.isFinite(length) && length > 0;
-const sidesOf = (object: Object3D) => new Box3().setFromObject(object).getSize(new Vector3()).toArray();
+/** Measured point by point: a turned model would seem too large otherwise. */
+const boxOf = (object: Object3D) => new Box3().setFromObject(object, true);
+const sidesOf = (object: Object3D) => boxOf(object).getSize(new Vector3()).toArray();
 
 interface Wanted {
   /** All models of the manifest without it. */
@@ -64,7 +67,7 @@ async function loadModel(item: ReferenceModelItem, library: ReferenceLibrary): P
   const { id, file, sha256 } = item;
   if (!LOCAL_MODEL.test(file)) throw new Error(`Fichier GLB local invalide : ${id}`);
   const address = sha256 ? `${file}?v=${encodeURIComponent(sha256)}` : file;
-  const { scene, animations } = await once(assets, address, () => new GLTFLoader().loadAsync(address));
+  const { scene, animations } = await once(assets, address, () => loadModelFile(address));
   if (!sidesOf(scene).every(isPositive)) throw new Error(`Volume 3D invalide : ${id}`);
   library.set(id, { ...item, cacheKey: address, scene, animations });
 }
@@ -85,7 +88,7 @@ export function instantiateReferenceModel(
     if (part instanceof Mesh) part.castShadow = part.receiveShadow = true;
   });
   const instance = new Group().add(model);
-  const box = new Box3().setFromObject(model);
+  const box = boxOf(model);
   const { x, z } = box.getCenter(new Vector3());
   model.position.sub(new Vector3(x, box.min.y, z));
   instance.scale.setScalar(height / (box.max.y - box.min.y));
