@@ -242,8 +242,15 @@ describe('a composed salon', () => {
     expect(await first).toEqual({ active: false, cancelled: true });
     expect(await second).toMatchObject({ active: true, changed: true });
     expect(await compose({ ...SALON, interior: 'atelier-rooms-08' })).toMatchObject({ changed: false });
+    const tableMap = new THREE.CanvasTexture({} as HTMLCanvasElement);
+    (context.rootTableGroup.children[0] as THREE.Mesh<never, THREE.MeshBasicMaterial>).material.map =
+      tableMap;
+    const givenBack = vi.fn();
+    tableMap.addEventListener('dispose', givenBack);
+    composer.beforeRender()!();
     composer.beforeRender()!();
     expect(context.rootTableGroup.visible).toBe(false);
+    expect(givenBack, 'the hidden table leaves the graphics card once').toHaveBeenCalledTimes(1);
     await expect(
       compose({ ...SALON, furniture: 'atelier-seats-02' }, { barred: 'atelier-seats-02' }),
     ).rejects.toThrow('Un objet du salon n’est plus autorisé.');

@@ -42,6 +42,7 @@ function emptyStage({ key, ...recipe }: Recipe, wanted: StudioConfiguration): St
     gameRadius: { x: 0, z: 0 },
     hostLights: [],
     visibility: new Map(),
+    resting: new WeakSet(),
     roomView: 'auto',
     keepShadows: createStillShadows(),
   };

@@ -3,6 +3,7 @@ import type { TableInRoom } from '../../../objects/contract';
 import type { LibraryContext, NaturalView } from '../offers';
 import { hangBackdrop } from './backdrop';
 import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
+import { restOnGraphicsCard } from './page-memory';
 import { syncSeatPoses } from './seat-copies';
 import { arrangeCrowd } from './seat-crowd';
 import type { Stage } from './stage';
@@ -86,6 +87,9 @@ function hidePageScene(stage: Stage, { scene, rootTableGroup }: LibraryContext):
     if (node === group || node.userData.kvPlacementOutline) continue;
     const kept = node === rootTableGroup ? !tableObject : node === naturalRoot;
     show(stage, node, kept && !alone);
+    if ((kept && !alone) || stage.resting.has(node)) continue;
+    stage.resting.add(node);
+    restOnGraphicsCard(node);
   }
   const taken = new Set(seats.map(({ userData }) => userData.seatIndex));
   for (const node of naturalRoot?.children ?? [])

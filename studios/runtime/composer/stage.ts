@@ -93,6 +93,8 @@ export interface Stage {
   hostLights: Light[];
   /** What the page's own nodes were like before the composition hid them. */
   visibility: Map<Object3D, boolean>;
+  /** Those of them that gave back what they had on the graphics card. */
+  resting: WeakSet<Object3D>;
   /** The object whose settings decide on background, exposure and lens. */
   rendererOwner?: string | undefined;
   naturalRoot?: Object3D | undefined;
