@@ -75,9 +75,11 @@ async function compare(): Promise<void> {
   );
 }
 
-await compare().catch((error: Error) => {
-  status.textContent =
-    'Le fichier GLB de ce modèle n’est pas encore disponible. Aucune image plate ne le remplace.';
-  facts.textContent = error.message;
-});
-stage.start();
+// No waiting at this level: the bundler would then cut the application into smaller pieces as well.
+void compare()
+  .catch((error: Error) => {
+    status.textContent =
+      'Le fichier GLB de ce modèle n’est pas encore disponible. Aucune image plate ne le remplace.';
+    facts.textContent = error.message;
+  })
+  .then(stage.start);
