@@ -6,6 +6,8 @@ import { findChromium } from '../tools/chromium';
 
 test.use({
   viewport: { width: 640, height: 420 },
+  // The camera would swing out for many frames, which the processor draws here.
+  contextOptions: { reducedMotion: 'reduce' },
   launchOptions: {
     executablePath: findChromium(),
     args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
@@ -23,7 +25,7 @@ test.afterAll(() => server.close());
 type Shown = Window & { state: State; render(): Promise<void> };
 
 async function open(page: Page, query: string) {
-  await page.goto(`${server.resolvedUrls!.local[0]}tests/pages/room.html?${query}`);
+  await page.goto(`${server.resolvedUrls!.local[0]}tests/pages/room.html?graphics=economy&${query}`);
   await expect(page.locator('[data-room3d]')).toHaveAttribute('data-ready', 'true', { timeout: 60_000 });
 }
 const salon = (page: Page) => page.evaluate(() => (window as unknown as Shown).state.salon);

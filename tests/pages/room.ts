@@ -14,13 +14,15 @@ import { BOT_PERSONAS } from '../../shared/bots/personas';
 import { createGame, LOCAL_PLAYER } from '../../shared/game';
 import { normalizeSalon } from '../../shared/salon';
 
-// Shows the room as the address asks (?mode=game&players=20, ?mode=visit, or any field of the salon as JSON or text) and
-// keeps what the player arranges, as the game does.
+// Shows the room as the address asks (?mode=game&players=20, ?mode=visit, ?graphics=economy, or any field of the salon as
+// JSON or text) and keeps what the player arranges, as the game does.
 
 Object.assign(state, initialState(restoreSave(localStorage.getItem(SAVE_KEY))));
 state.salon = normalizeSalon(state.salon);
 
-const { mode = 'salon', players = '6', ...fields } = Object.fromEntries(new URLSearchParams(location.search));
+const query = Object.fromEntries(new URLSearchParams(location.search));
+const { mode = 'salon', players = '6', graphics = 'auto', ...fields } = query;
+state.settings.graphics = graphics as typeof state.settings.graphics;
 const read = (value: string): unknown => (/^[[{\d]/.test(value) ? JSON.parse(value) : value);
 const wanted = Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, read(value)]));
 const salon = mode === 'visit' ? structuredClone(state.salon) : state.salon;
