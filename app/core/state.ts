@@ -8,7 +8,7 @@ import type { FriendList } from '../../shared/protocol/friends';
 import type { AdmissionMode, Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
-import type { InspectedObject, InspectedPiece } from '../../shared/protocol/studio';
+import type { InspectedObject, InspectedPiece, StudioCollection } from '../../shared/protocol/studio';
 import type { Salon } from '../../shared/salon';
 import type { Invitation } from './invitations';
 
@@ -253,6 +253,9 @@ export interface SalonState {
   studioRoomView?: boolean;
   /** Moving the salon's objects; `scope` names the server and the player for whom it was begun. */
   roomLayoutUI?: { editing: boolean; selected: string; scope: string };
+  /** Which of the two collections of tables the older views list; the older collection page also shows both. */
+  studioCollection?: StudioCollection;
+  collectionFilter?: StudioCollection | 'all';
   /** Moving the pieces of the older salon views, and the piece on which their tools work. */
   sceneEdit?: boolean;
   sceneSelected?: string;

@@ -17,103 +17,54 @@ function game(): Markup {
   return gameSalonGate() ?? tableScreen(gameView(), selectable);
 }
 
-/**
- * Every screen of the application. Names come from outside, from an address or an attribute, so it is a map.
- * Screens that few players open first come through `later(route, () => import('…').then(({ screen }) => screen))`.
- */
+/** A screen that few players open first. */
+const lazy = (route: string, load: () => Promise<Screen>): [string, Screen] => [route, later(route, load)];
+
+/** Every screen of the application. Names come from outside, from an address or an attribute, so it is a map. */
 const ROUTES = new Map<string, Screen>([
-  [
-    'devices',
-    later('devices', () =>
-      import('../online/devices/devices').then(({ playerDevicesScreen }) => playerDevicesScreen),
+  lazy('devices', () =>
+    import('../online/devices/devices').then(({ playerDevicesScreen }) => playerDevicesScreen),
+  ),
+  lazy('diagnostic', () =>
+    import('../online/devices/diagnostic').then(
+      ({ connectionDiagnosticScreen }) => connectionDiagnosticScreen,
     ),
-  ],
-  [
-    'diagnostic',
-    later('diagnostic', () =>
-      import('../online/devices/diagnostic').then(
-        ({ connectionDiagnosticScreen }) => connectionDiagnosticScreen,
-      ),
-    ),
-  ],
+  ),
   ['welcome', onboardingScreen],
-  [
-    'updates',
-    later('updates', () => import('../services/updates/screen').then(({ updatesScreen }) => updatesScreen)),
-  ],
-  [
-    'friends',
-    later('friends', () => import('../online/friends/screen').then(({ friendsScreen }) => friendsScreen)),
-  ],
-  ['visit', later('visit', () => import('../online/friends/visit').then(({ visitScreen }) => visitScreen))],
-  [
-    'practice',
-    later('practice', () =>
-      import('../screens/learning/practice').then(({ practiceScreen }) => practiceScreen),
-    ),
-  ],
+  lazy('updates', () => import('../services/updates/screen').then(({ updatesScreen }) => updatesScreen)),
+  lazy('friends', () => import('../online/friends/screen').then(({ friendsScreen }) => friendsScreen)),
+  lazy('visit', () => import('../online/friends/visit').then(({ visitScreen }) => visitScreen)),
+  lazy('practice', () => import('../screens/learning/practice').then(({ practiceScreen }) => practiceScreen)),
   ['home', navigationHome],
   ['setup', navigationSetup],
-  ['rules', later('rules', () => import('../screens/rules/rules').then(({ rules }) => rules))],
-  [
-    'online',
-    later('online', () =>
-      import('../online/directory/community').then(({ communityScreen }) => communityScreen),
-    ),
-  ],
+  lazy('rules', () => import('../screens/rules/rules').then(({ rules }) => rules)),
+  lazy('online', () =>
+    import('../online/directory/community').then(({ communityScreen }) => communityScreen),
+  ),
   ['game', game],
-  [
-    'tutorial',
-    later('tutorial', () => import('../screens/learning/tutorial').then(({ tutorial }) => tutorial)),
-  ],
-  [
-    'salon',
-    later('salon', () => import('../salon/universe/screen').then(({ universeScreen }) => universeScreen)),
-  ],
-  [
-    'shop',
-    later('shop', () => import('../services/shop/store-screen').then(({ boutiqueScreen }) => boutiqueScreen)),
-  ],
-  [
-    'inventory',
-    later('inventory', () =>
-      import('../services/shop/store-screen').then(({ inventoryScreen }) => inventoryScreen),
-    ),
-  ],
-  [
-    'account',
-    later('account', () => import('../account/account-screen').then(({ accountScreen }) => accountScreen)),
-  ],
-  [
-    'notifications',
-    later('notifications', () =>
-      import('../services/notices/screen').then(({ notificationsScreen }) => notificationsScreen),
-    ),
-  ],
-  ['help', later('help', () => import('../services/help/screen').then(({ helpScreen }) => helpScreen))],
-  [
-    'legal',
-    later('legal', () =>
-      import('../services/notices/documents').then(({ documentsScreen }) => documentsScreen),
-    ),
-  ],
-  [
-    'history',
-    later('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen)),
-  ],
-  [
-    'settings',
-    later('settings', () =>
-      import('../screens/settings/settings').then(({ settingsScreen }) => settingsScreen),
-    ),
-  ],
-  [
-    'profile',
-    later('profile', () => import('../account/profile/page').then(({ fullProfile }) => fullProfile)),
-  ],
-  ['about', later('about', () => import('../screens/about').then(({ about }) => about))],
+  lazy('tutorial', () => import('../screens/learning/tutorial').then(({ tutorial }) => tutorial)),
+  lazy('salon', () => import('../salon/universe/screen').then(({ universeScreen }) => universeScreen)),
+  lazy('shop', () => import('../services/shop/store-screen').then(({ boutiqueScreen }) => boutiqueScreen)),
+  lazy('inventory', () =>
+    import('../services/shop/store-screen').then(({ inventoryScreen }) => inventoryScreen),
+  ),
+  lazy('account', () => import('../account/account-screen').then(({ accountScreen }) => accountScreen)),
+  lazy('notifications', () =>
+    import('../services/notices/screen').then(({ notificationsScreen }) => notificationsScreen),
+  ),
+  lazy('help', () => import('../services/help/screen').then(({ helpScreen }) => helpScreen)),
+  lazy('legal', () => import('../services/notices/documents').then(({ documentsScreen }) => documentsScreen)),
+  lazy('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen)),
+  lazy('settings', () => import('../screens/settings/settings').then(({ settingsScreen }) => settingsScreen)),
+  lazy('profile', () => import('../account/profile/page').then(({ fullProfile }) => fullProfile)),
+  lazy('about', () => import('../screens/about').then(({ about }) => about)),
 ]);
 
 export const isRoute = (name: string): boolean => ROUTES.has(name);
 
-export const screenOf = (route: string): Screen => ROUTES.get(route) ?? ROUTES.get('home')!;
+let elsewhere: Screen | undefined;
+
+/** A place that no screen belongs to still has a way on, whose code comes only then. */
+export const screenOf = (route: string): Screen =>
+  ROUTES.get(route) ??
+  (elsewhere ??= later(route, () => import('../older/club/home').then(({ clubHome }) => clubHome)));

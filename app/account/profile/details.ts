@@ -46,15 +46,20 @@ async function agreedName(name: string): Promise<string> {
   return kept.name || name;
 }
 
+/** What the player has typed as the name to have. */
+export async function wantedName(typed: string): Promise<string> {
+  const name = cleanPlayerName(typed.trim());
+  if (name.length < 2) throw new Error('Choisissez un pseudo d’au moins deux caractères.');
+  return agreedName(name);
+}
+
 async function save(form: HTMLFormElement, values: FormData): Promise<void> {
   const status = form.querySelector('.notice')!;
   status.className = 'notice';
   status.textContent = 'Enregistrement…';
   const text = (name: string, length: number) => String(values.get(name)).trim().slice(0, length);
   const [bio, languages] = [text('bio', 160), text('languages', 100)];
-  const name = cleanPlayerName(text('name', Number.POSITIVE_INFINITY));
-  if (name.length < 2) throw new Error('Choisissez un pseudo d’au moins deux caractères.');
-  Object.assign(state.profile, { name: await agreedName(name), bio, languages });
+  Object.assign(state.profile, { name: await wantedName(String(values.get('name'))), bio, languages });
   const isKept = persist();
   showProfileView('overview');
   if (isKept) toast('Votre profil a été enregistré.');

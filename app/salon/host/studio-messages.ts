@@ -6,11 +6,11 @@ import { clamp, isRecord } from '../../../shared/values';
 import { registerControls } from '../../core/actions';
 import { emit, on } from '../../core/events';
 import { displaySalon } from '../../core/game-salon';
-import { persist } from '../../core/persist';
 import { cosmeticStatus } from '../../core/rights';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { libraryModel, libraryTools } from '../../library/library';
+import { editedSalon, keepSalon, setTableLook } from '../edited-salon';
 import { closeAdvancedStudio, openAdvancedStudio } from './all-settings';
 import { isActive, readyHost } from './configure';
 import { showFailure } from './failure';
@@ -25,12 +25,6 @@ type Handlers = { [Type in Report['type']]?: (report: Extract<Report, { type: Ty
 
 const MOST_SCROLL = 250;
 
-/** The salon that the player is changing: a draft when there is one. */
-const editedSalon = () => state.preview ?? state.salon;
-const keep = () => {
-  if (!state.preview) persist();
-};
-
 const isOnUniverse = () => state.route === 'salon' && studio.host?.dataset.room3d === 'universe';
 
 /** The frame has changed an object by itself; the salon takes that over. */
@@ -42,7 +36,7 @@ function keepSettings({ id, values }: Extract<Report, { type: 'object-settings' 
   salon.modelSettings = { ...salon.modelSettings, [item.id]: settings };
   studio.applied = '';
   emit('korvane-object-settings', { id: item.id, values: settings });
-  keep();
+  keepSalon();
 }
 
 function selectObject(id: string): void {
@@ -68,12 +62,13 @@ function keepTableSettings(report: Extract<Report, { type: 'settingschanged' }>)
     state.preview ??= structuredClone(state.salon);
     state.preview.table = table.id;
   }
-  const salon = editedSalon();
-  salon.tableTuning = { ...salon.tableTuning, [table.id]: report.values as Record<string, number> };
-  salon.tableEffects = { ...salon.tableEffects, [table.id]: report.effects as Record<string, boolean> };
+  setTableLook(editedSalon(), table.id, {
+    tuning: report.values as Record<string, number>,
+    effects: report.effects as Record<string, boolean>,
+  });
   studio.table = table;
   studio.applied = '';
-  keep();
+  keepSalon();
 }
 
 const placement = (report: Extract<Report, { type: `placement-${string}` }>) => {

@@ -6,12 +6,13 @@ import { restoredSalon } from '../../core/initial-state';
 import { state, type UniverseUI } from '../../core/state';
 import { getLibraryContext, libraryItems, libraryModel, libraryTools } from '../../library/library';
 import { assignModel, modelDescriptor } from '../../library/model-catalog';
+import { editedSalon } from '../edited-salon';
 import { collectionForItem, effectiveSettings, kindOf, publicObject } from './catalog';
 
 // The salon that is being tried out: nothing of it is kept before the player says so.
 
 /** The salon on show. */
-export const working = (): Salon => state.preview ?? state.salon;
+export const working = editedSalon;
 
 /** The salon to change, a copy of the saved one at first. */
 export const draft = (): Salon => {

@@ -27,7 +27,12 @@ const notice = (symbol: string, text: string): Markup =>
   html`<span class="object-preview-pending">${icon(symbol)}<small>${text}</small></span>`;
 
 /** The pictures of the backs bear the letters themselves. */
-function backSwatch({ name, color, accent, image }: LibraryItem): Markup {
+export function backSwatch({
+  name,
+  color,
+  accent,
+  image,
+}: Pick<LibraryItem, 'name' | 'color' | 'accent' | 'image'>): Markup {
   const picture = image && html`; background-image: url(assets/${image}.svg)`;
   return html`<span class="universe-back-swatch" role="img" aria-label="${name}" style="--back: ${color || '#174c4a'}; --accent: ${accent || '#d8be78'}${picture}">${!image && 'KV'}</span>`;
 }

@@ -10,7 +10,13 @@ import { button, html } from '../../kit';
 
 function place(salon: Salon, { id, kind }: CatalogItem): Salon {
   if (kind === 'object') return { ...salon, objects: [...new Set([...salon.objects, id])] };
-  return { ...salon, [kind]: id, ...(kind === 'chair' && { seatStyles: {} }) };
+  // The backs of the shop's own cards stand above the plain ones.
+  return {
+    ...salon,
+    [kind]: id,
+    ...(kind === 'chair' && { seatStyles: {} }),
+    ...(kind === 'back' && { cardBack: id }),
+  };
 }
 
 const without = (salon: Salon, id: string): Salon => ({

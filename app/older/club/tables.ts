@@ -1,0 +1,26 @@
+import { STUDIO_TABLES } from '../../../shared/catalog';
+import { registerControls } from '../../core/actions';
+import { emit } from '../../core/events';
+import { state } from '../../core/state';
+
+/** Shows the player's salon with one of the ten tables, which is only tried out. */
+function previewTable(id: string): boolean {
+  const table = STUDIO_TABLES.find((other) => other.id === id);
+  if (!table) return false;
+  const { collection } = table.studio;
+  Object.assign(state, {
+    preview: { ...structuredClone(state.salon), table: id },
+    studioCollection: collection,
+    libraryInspect: undefined,
+    modelInspect: undefined,
+    modelContext: false,
+  });
+  // The tools of the salon's own page speak of the table, too.
+  if (state.universeUI) Object.assign(state.universeUI, { focusId: id, collection: 'atelier-tables' });
+  return true;
+}
+
+registerControls({
+  studioTable: (id) => previewTable(id) && emit('korvane-refresh'),
+  openTable: (id) => previewTable(id) && emit('korvane-open-studio'),
+});

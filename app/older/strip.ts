@@ -1,0 +1,16 @@
+import { html, icon, type Markup } from '../kit';
+import '../screens/home.css';
+import './strip.css';
+
+interface Strip {
+  icon: string;
+  title: string;
+  text?: string;
+  buttons?: Markup[];
+}
+
+/** Something that was begun and waits for the player. */
+export const strip = ({ icon: symbol, title, text, buttons = [] }: Strip): Markup =>
+  html`<section class="panel resume">${icon(symbol)}<div><h2>${title}</h2>${text && html`<p class="muted">${text}</p>`}</div>${
+    buttons.length > 0 && html`<div class="strip-buttons">${buttons}</div>`
+  }</section>`;

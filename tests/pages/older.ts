@@ -1,0 +1,66 @@
+import { html, type Markup } from '../../shared/markup';
+
+// The application itself, opened on a screen or with tools that it no longer leads to: ?screen=legacyHome, and with
+// &shell=clubShell in another frame. Their buttons work, and lead to the application's own screens.
+
+const query = new URLSearchParams(location.search);
+const marker = { schema: 1, phase: 'complete', choice: '', origin: 'new', at: Date.now() };
+localStorage.setItem('korvane.onboarding.v1', JSON.stringify(marker));
+
+await import('../../app/main');
+const { hub, installHub } = await import('../../app/core/hub');
+const { state } = await import('../../app/core/state');
+const { theme } = await import('../../app/core/theme');
+const { fill } = await import('../../app/kit/fill');
+const { syncExactStudio } = await import('../../app/salon/door');
+const { ludoShell } = await import('../../app/shell/frame');
+const { screenOf } = await import('../../app/shell/routes');
+const { salonScreen } = await import('../../app/older/club/picker');
+const { collectionScreen } = await import('../../app/older/club/collection');
+const { salonStudio } = await import('../../app/older/furnishing/ambience');
+const { roomEditorControls } = await import('../../app/older/stage/editor');
+const { roomPreview } = await import('../../app/older/stage/preview');
+const older = await import('../../app/older/screens');
+
+type Screen = [route: string, draw: () => Markup];
+const SCREENS: Record<string, Screen> = {
+  clubHome: ['elsewhere', () => screenOf('elsewhere')()],
+  salonScreen: ['salon', salonScreen],
+  collectionScreen: ['shop', collectionScreen],
+  legacyHome: ['home', older.legacyHome],
+  shop: ['shop', () => older.shop()],
+  universe: ['salon', () => older.shop(true)],
+  profile: ['profile', older.profile],
+  furnish: [
+    'home',
+    () =>
+      html`<div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div>`,
+  ],
+  companion: ['home', () => older.companion('Une carte spéciale ? Un doute ?')],
+};
+const SHELLS: Record<string, (content: Markup) => Markup> = {
+  ludoShell,
+  clubShell: older.shell,
+  legacyShell: older.legacyShell,
+};
+
+const [route, draw] = SCREENS[query.get('screen') ?? 'legacyHome']!;
+const shell = SHELLS[query.get('shell') ?? 'ludoShell']!;
+const { render, navigate } = hub;
+let isLeft = false;
+
+installHub({
+  render() {
+    if (isLeft) return render();
+    theme();
+    fill(document.getElementById('app')!, shell(draw()));
+    void syncExactStudio();
+  },
+  navigate(to, options) {
+    isLeft = true;
+    return navigate(to, options);
+  },
+});
+state.route = route;
+hub.render();
+Object.assign(window, { state, hub });
