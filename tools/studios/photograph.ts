@@ -12,10 +12,11 @@ import { findChromium } from '../chromium';
 import { photographDeck } from './cards';
 import { cutOut } from './cut-out';
 import { photographPiece } from './pieces';
+import { photographRoom, ROOMS } from './rooms';
 
 // Photographs what the studio pages show for the choices of the application, the ten tables, the decks of the five
 // tiers and the furniture of the natural room: all of them, or those whose name contains an argument. Each stands alone
-// on a transparent ground; a whole room is a picture from inside.
+// on a transparent ground; a whole room is a picture from inside, and the ready-made ones are shown furnished.
 //   npm run photograph:studios signature-zen
 
 const FOLDER = 'public/studios/previews';
@@ -116,6 +117,11 @@ try {
   for (const piece of PIECES.filter(({ thumbnail }) => isWanted(thumbnail!))) {
     const picture = await photographPiece(page, `http://127.0.0.1:${port}`, piece);
     await writeFile(`public/${piece.thumbnail}`, pack(Buffer.from(picture, 'base64')));
+  }
+  for (const name of ROOMS.keys()) {
+    const file = `${FOLDER}/interior-${name}.png`;
+    if (isWanted(file))
+      await writeFile(file, pack(await photographRoom(page, `http://127.0.0.1:${port}`, name)));
   }
 } finally {
   await browser.close();

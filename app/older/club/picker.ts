@@ -31,7 +31,7 @@ export function salonScreen(): Markup {
     'Faites place à votre univers.',
     'Choisissez une table. Ses matières, ses accessoires et ses effets vous accompagnent en partie.',
     textLink('shop', 'Voir les dix tables'),
-  )}<div class="screen-grid">${workbench(table, isDraft)}<aside class="stack">${picker(table)}${ambiences()}${backs()}</aside></div>${naturalRoomControls()}</div>`;
+  )}<div class="screen-grid">${workbench(table, isDraft)}<aside class="stack">${picker(table)}${ambiences()}</aside></div>${backs()}${naturalRoomControls()}</div>`;
 }
 
 const action = (name: string, symbol: string, text: string) =>

@@ -1,4 +1,4 @@
-import { CATALOG, type CatalogItem, type CatalogKind } from '../../../shared/catalog';
+import { CATALOG, type CatalogItem, type CatalogKind, type StudioTable } from '../../../shared/catalog';
 import { registerControls } from '../../core/actions';
 import { prices } from '../../core/feedback';
 import { hub } from '../../core/hub';
@@ -6,6 +6,7 @@ import { owned } from '../../core/rights';
 import { state } from '../../core/state';
 import { button, header, html, icon, type Markup, pill, tabs } from '../../kit';
 import { editedSalon } from '../../salon/edited-salon';
+import { studioThumbnail } from '../../salon/host/tables';
 import { backSwatch } from '../../salon/universe/picture';
 import { roomPreview } from '../stage/preview';
 import './first.css';
@@ -33,7 +34,8 @@ const PICTURES: Record<string, string> = {
 /** What an object of the catalogue looks like. */
 export function art(item: CatalogItem): Markup {
   const { id, kind, name } = item;
-  if (kind === 'table') return html`<span class="small-table"></span>`;
+  if (item.studio)
+    return html`<img class="table-picture" src="${studioThumbnail(item as StudioTable)}" alt="${name}" loading="lazy">`;
   if (kind === 'back') return backSwatch(item);
   const usual = kind === 'mascot' ? 'card-mascot' : 'robot-mascot';
   const picture = item.image ?? PICTURES[id] ?? usual;

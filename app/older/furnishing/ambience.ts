@@ -6,6 +6,7 @@ import { state } from '../../core/state';
 import { theme } from '../../core/theme';
 import { button, field, html, type Markup, range } from '../../kit';
 import { editedSalon } from '../../salon/edited-salon';
+import './furnishing.css';
 
 const USUAL_FELT = '#105342';
 
@@ -15,7 +16,7 @@ export function salonStudio(): Markup {
   const felt = /^#[0-9a-f]{6}$/i.test(feltColor)
     ? feltColor
     : (CATALOG.find(({ id }) => id === table)?.color ?? USUAL_FELT);
-  return html`<section class="panel stack"><h2>Réglez votre ambiance</h2><p class="muted">Le décor et la table vous suivent, chez vous comme entre amis.</p>${field(
+  return html`<section class="panel stack salon-ambience"><h2>Réglez votre ambiance</h2><p class="muted">Le décor et la table vous suivent, chez vous comme entre amis.</p>${field(
     'Tapis de la table',
     html`<input type="color" value="${felt}" data-salon="feltColor">`,
   )}${range('Lumière du salon', lighting || 65, {

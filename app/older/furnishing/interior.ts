@@ -7,6 +7,7 @@ import { choices, field, html, icon, type Markup } from '../../kit';
 import { editedSalon, keepSalon, setTableLook } from '../../salon/edited-salon';
 import { studioTable } from '../../salon/host/tables';
 import '../tiles.css';
+import { NATURAL_DECORATIONS, NATURAL_EFFECTS, PRESETS, type Preset } from './presets';
 import './furnishing.css';
 
 type Choice = readonly [value: string, label: string];
@@ -66,39 +67,6 @@ const LISTS: readonly (readonly [name: RoomField, label: string, choices: readon
 ];
 const SEATS: readonly Choice[] = ['2', '4', '6'].map((count) => [count, `${count} sièges`]);
 
-type Furnishing = Pick<Salon, 'interior' | 'furniture' | 'curtains' | 'carpet'>;
-interface Preset extends Furnishing {
-  title: string;
-  text: string;
-}
-
-const PRESETS: readonly Preset[] = [
-  {
-    title: 'Chêne & lin',
-    text: 'Bois clair, cannage et tapis en jute.',
-    interior: 'atelier',
-    furniture: 'oak',
-    curtains: 'linen',
-    carpet: 'jute',
-  },
-  {
-    title: 'Noyer & cuir',
-    text: 'Fauteuils Club, velours et tapis tissé.',
-    interior: 'walnut',
-    furniture: 'club',
-    curtains: 'velvet',
-    carpet: 'heritage',
-  },
-  {
-    title: 'Verrière végétale',
-    text: 'Assises en tissu, lin sauge et laine.',
-    interior: 'garden',
-    furniture: 'linen',
-    curtains: 'sage',
-    carpet: 'wool',
-  },
-];
-
 const DECORATIONS = [
   ['plant', 'Plantes en pots', 'Feuillage et terre cuite', 'leaf'],
   ['sconces', 'Appliques murales', 'Lumière chaude et laiton', 'sun'],
@@ -108,9 +76,6 @@ const DECORATIONS = [
   ['books', 'Livres de salon', 'Pages et couvertures en relief', 'book'],
   ['frame', 'Cadre photographique', 'Cadre, dos et verre en volume', 'copy'],
 ] as const;
-/** What stands in every natural room at first. */
-const NATURAL_DECORATIONS = ['plant', 'sconces', 'floorlamp', 'vase'];
-
 const picture = (name: string) => `studios/previews/interior-${name}.png`;
 
 /** The room around the table: ready-made ones, each piece by itself, and what decorates it. */
@@ -157,11 +122,8 @@ const furnishRoom = (change: (salon: Salon) => void) => {
   furnish(change);
 };
 
-/** A natural room has its own light; that of the table's show would not go with it. */
 function settleIn(salon: Salon): void {
-  setTableLook(salon, studioTable(salon.table).id, {
-    effects: { godrays: false, dynamicLight: false, particles: false },
-  });
+  setTableLook(salon, studioTable(salon.table).id, { effects: NATURAL_EFFECTS });
   salon.decorations = [...NATURAL_DECORATIONS];
 }
 
