@@ -5,7 +5,6 @@ import { hub } from '../core/hub';
 import { state } from '../core/state';
 import { html, icon, iconButton, initials, type Markup } from '../kit';
 import { ludoShell } from '../shell/frame';
-import '../shell/frame.css';
 import './frame.css';
 
 // What the older frames of the application have in common. They dress like the one that players see.

@@ -1,5 +1,4 @@
 import { html, icon, type Markup } from '../kit';
-import '../screens/home.css';
 import './strip.css';
 
 interface Strip {
@@ -9,7 +8,7 @@ interface Strip {
   buttons?: Markup[];
 }
 
-/** Something that was begun and waits for the player. */
+/** Something that was begun and waits for the player; it looks as on the first page, whose styles are always there. */
 export const strip = ({ icon: symbol, title, text, buttons = [] }: Strip): Markup =>
   html`<section class="panel resume">${icon(symbol)}<div><h2>${title}</h2>${text && html`<p class="muted">${text}</p>`}</div>${
     buttons.length > 0 && html`<div class="strip-buttons">${buttons}</div>`

@@ -17,47 +17,39 @@ function game(): Markup {
   return gameSalonGate() ?? tableScreen(gameView(), selectable);
 }
 
-/** A screen that few players open first. */
-const lazy = (route: string, load: () => Promise<Screen>): [string, Screen] => [route, later(route, load)];
+/** A screen that few players open first, by its name in the module that it comes with. */
+const lazy = <Name extends string>(
+  route: string,
+  load: () => Promise<Record<Name, Screen>>,
+  name: Name,
+): [string, Screen] => [route, later(route, async () => (await load())[name])];
 
 /** Every screen of the application. Names come from outside, from an address or an attribute, so it is a map. */
 const ROUTES = new Map<string, Screen>([
-  lazy('devices', () =>
-    import('../online/devices/devices').then(({ playerDevicesScreen }) => playerDevicesScreen),
-  ),
-  lazy('diagnostic', () =>
-    import('../online/devices/diagnostic').then(
-      ({ connectionDiagnosticScreen }) => connectionDiagnosticScreen,
-    ),
-  ),
+  lazy('devices', () => import('../online/devices/devices'), 'playerDevicesScreen'),
+  lazy('diagnostic', () => import('../online/devices/diagnostic'), 'connectionDiagnosticScreen'),
   ['welcome', onboardingScreen],
-  lazy('updates', () => import('../services/updates/screen').then(({ updatesScreen }) => updatesScreen)),
-  lazy('friends', () => import('../online/friends/screen').then(({ friendsScreen }) => friendsScreen)),
-  lazy('visit', () => import('../online/friends/visit').then(({ visitScreen }) => visitScreen)),
-  lazy('practice', () => import('../screens/learning/practice').then(({ practiceScreen }) => practiceScreen)),
+  lazy('updates', () => import('../services/updates/screen'), 'updatesScreen'),
+  lazy('friends', () => import('../online/friends/screen'), 'friendsScreen'),
+  lazy('visit', () => import('../online/friends/visit'), 'visitScreen'),
+  lazy('practice', () => import('../screens/learning/practice'), 'practiceScreen'),
   ['home', navigationHome],
   ['setup', navigationSetup],
-  lazy('rules', () => import('../screens/rules/rules').then(({ rules }) => rules)),
-  lazy('online', () =>
-    import('../online/directory/community').then(({ communityScreen }) => communityScreen),
-  ),
+  lazy('rules', () => import('../screens/rules/rules'), 'rules'),
+  lazy('online', () => import('../online/directory/community'), 'communityScreen'),
   ['game', game],
-  lazy('tutorial', () => import('../screens/learning/tutorial').then(({ tutorial }) => tutorial)),
-  lazy('salon', () => import('../salon/universe/screen').then(({ universeScreen }) => universeScreen)),
-  lazy('shop', () => import('../services/shop/store-screen').then(({ boutiqueScreen }) => boutiqueScreen)),
-  lazy('inventory', () =>
-    import('../services/shop/store-screen').then(({ inventoryScreen }) => inventoryScreen),
-  ),
-  lazy('account', () => import('../account/account-screen').then(({ accountScreen }) => accountScreen)),
-  lazy('notifications', () =>
-    import('../services/notices/screen').then(({ notificationsScreen }) => notificationsScreen),
-  ),
-  lazy('help', () => import('../services/help/screen').then(({ helpScreen }) => helpScreen)),
-  lazy('legal', () => import('../services/notices/documents').then(({ documentsScreen }) => documentsScreen)),
-  lazy('history', () => import('../screens/history').then(({ historyScreen }) => historyScreen)),
-  lazy('settings', () => import('../screens/settings/settings').then(({ settingsScreen }) => settingsScreen)),
-  lazy('profile', () => import('../account/profile/page').then(({ fullProfile }) => fullProfile)),
-  lazy('about', () => import('../screens/about').then(({ about }) => about)),
+  lazy('tutorial', () => import('../screens/learning/tutorial'), 'tutorial'),
+  lazy('salon', () => import('../salon/universe/screen'), 'universeScreen'),
+  lazy('shop', () => import('../services/shop/store-screen'), 'boutiqueScreen'),
+  lazy('inventory', () => import('../services/shop/store-screen'), 'inventoryScreen'),
+  lazy('account', () => import('../account/account-screen'), 'accountScreen'),
+  lazy('notifications', () => import('../services/notices/screen'), 'notificationsScreen'),
+  lazy('help', () => import('../services/help/screen'), 'helpScreen'),
+  lazy('legal', () => import('../services/notices/documents'), 'documentsScreen'),
+  lazy('history', () => import('../screens/history'), 'historyScreen'),
+  lazy('settings', () => import('../screens/settings/settings'), 'settingsScreen'),
+  lazy('profile', () => import('../account/profile/page'), 'fullProfile'),
+  lazy('about', () => import('../screens/about'), 'about'),
 ]);
 
 export const isRoute = (name: string): boolean => ROUTES.has(name);
@@ -67,4 +59,4 @@ let elsewhere: Screen | undefined;
 /** A place that no screen belongs to still has a way on, whose code comes only then. */
 export const screenOf = (route: string): Screen =>
   ROUTES.get(route) ??
-  (elsewhere ??= later(route, () => import('../older/club/home').then(({ clubHome }) => clubHome)));
+  (elsewhere ??= later(route, async () => (await import('../older/club/home')).clubHome));
