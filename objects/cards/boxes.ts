@@ -14,6 +14,8 @@ interface BoxShop extends Workshop {
   look: CardLook;
   cover: Material;
   trim: Material;
+  /** Real gold and brass, whatever the deck's colours. */
+  gold: Material;
   /** The deck's own back, as printed on its cards. */
   back: Material;
   /** The emblem in the given colour, cut out and lying on the front. */
@@ -104,15 +106,15 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   /** A small trunk with two buckled straps. */
   leather: {
     finish: { rough: 0.46, coat: 0.2, relief: dimples },
-    build({ halves, look, mesh, brick, ring, figure, paint, trim }) {
+    build({ halves, look, mesh, brick, ring, figure, paint, gold }) {
       const [bottom, lid] = halves(0.13);
       const hide = paint(number(look.primary), { rough: 0.5, relief: dimples });
       hide.color.multiplyScalar(0.45);
       const straps = (from: number, to: number) =>
         [-0.98, 0.98].map((x) => mesh(brick(0.3, to - from, 0.05), hide, [x, from, FRONT + 0.01]));
       const buckles = [-0.98, 0.98].flatMap((x) => [
-        mesh(ring(0.17, 0.034).scale(1.25, 1, 1), trim, [x, SEAM - 0.5, FRONT + 0.08]),
-        mesh(brick(0.05, 0.3, 0.04), trim, [x, SEAM - 0.6, FRONT + 0.08]),
+        mesh(ring(0.17, 0.034).scale(1.25, 1, 1), gold, [x, SEAM - 0.5, FRONT + 0.08]),
+        mesh(brick(0.05, 0.3, 0.04), gold, [x, SEAM - 0.6, FRONT + 0.08]),
       ]);
       return [
         [bottom, ...straps(0.1, SEAM), ...buckles, figure(look.accent, 1.35, [0, 1.2, FRONT + 0.016], GOLD)],
@@ -123,26 +125,30 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   /** A casket with brass corners and a clasp. */
   wood: {
     finish: { rough: 0.45, coat: 0.4, surface: wood },
-    build({ halves, look, mesh, block, figure, pole, paint, trim }) {
+    build({ halves, look, mesh, block, figure, pole, paint, bar, gold }) {
       const [bottom, lid] = halves(0.035);
       const corner = (x: number, y: number) => [
-        mesh(block(0.46, 0.16, 0.06, 0.02), trim, [x * (WIDTH / 2 - 0.21), y, FRONT - 0.01]),
-        mesh(block(0.16, 0.46, 0.06, 0.02), trim, [
+        mesh(block(0.46, 0.16, 0.06, 0.02), gold, [x * (WIDTH / 2 - 0.21), y, FRONT - 0.01]),
+        mesh(block(0.16, 0.46, 0.06, 0.02), gold, [
           x * (WIDTH / 2 - 0.06),
           y > 1 ? y - 0.3 : y,
           FRONT - 0.01,
         ]),
       ];
-      const clasp = mesh(block(0.34, 0.5, 0.09, 0.03), trim, [0, SEAM - 0.3, FRONT - 0.02]);
+      const clasp = mesh(block(0.34, 0.5, 0.09, 0.03), gold, [0, SEAM - 0.3, FRONT - 0.02]);
       const hole = mesh(
         pole(0.05, 0.02),
         paint(0x1a1008),
         [0, SEAM - 0.12, FRONT + 0.07],
         [Math.PI / 2, 0, 0],
       );
+      const hinges = [-0.8, 0.8].map((x) =>
+        bar(gold, [x - 0.25, SEAM, -FRONT], [x + 0.25, SEAM, -FRONT], 0.07),
+      );
       return [
         [
           bottom,
+          ...hinges,
           ...corner(-1, -0.02),
           ...corner(1, -0.02),
           clasp,
@@ -180,9 +186,8 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   /** A polished block, lined with gold, on four small feet. */
   stone: {
     finish: { rough: 0.2, coat: 0.6, surface: marble },
-    build({ halves, look, mesh, brick, ball, figure, paint }) {
+    build({ halves, look, mesh, brick, ball, figure, gold }) {
       const [bottom, lid] = halves(0.09);
-      const gold = paint(number(look.accent), GOLD);
       const inlay = (y: number) => mesh(brick(WIDTH + 0.012, 0.045, DEPTH + 0.012), gold, [0, y, 0]);
       const feet = [-1, 1].flatMap((x) =>
         [-1, 1].map((z) => mesh(ball(0.11, 14), gold, [x * 1.2, 0, z * 0.3])),
@@ -216,9 +221,8 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   /** Twenty coats, gold leaf, and a cord that keeps it shut. */
   lacquer: {
     finish: { rough: 0.12, coat: 1 },
-    build({ halves, look, mesh, slab, rounded, figure, ball, bar, pole, paint, random }) {
+    build({ halves, look, mesh, slab, rounded, figure, ball, bar, pole, paint, gold, random }) {
       const [bottom, lid] = halves(0.1);
-      const gold = paint(number(look.accent), GOLD);
       const cord = paint(number(look.paper), { rough: 0.85 });
       const loop = mesh(slab(rounded(WIDTH + 0.08, DEPTH + 0.08, 0.14), 0.08, 0.035), cord, [
         0,
@@ -244,7 +248,7 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
           loop,
           mesh(ball(0.12, 14), cord, [0, SEAM - 0.1, FRONT + 0.06]),
           ...tassel,
-          figure(look.accent, 1.5, [0, 0.92, FRONT + 0.012], GOLD),
+          figure(look.accent, 1.3, [0, 0.74, FRONT + 0.012], GOLD),
         ],
         [lid, ...dust],
       ];
@@ -268,14 +272,15 @@ export function drawBox(shop: Workshop, look: CardLook, back: Material) {
       drawEmblem(ink, look, 248, colour);
     });
     const material = paint(0xffffff, { ...more, map });
-    material.alphaTest = 0.5;
+    material.transparent = true;
     return mesh(new THREE.PlaneGeometry(size, size), material, at);
   };
   const halves: BoxShop['halves'] = (soft) => [
     mesh(block(WIDTH, SEAM, DEPTH, soft), cover),
     mesh(block(WIDTH, HEIGHT - SEAM, DEPTH, soft), cover, [0, SEAM, 0]),
   ];
-  const tools: BoxShop = { ...shop, look, cover, trim, back, figure, halves };
+  const gold = paint(0xe0b252, GOLD);
+  const tools: BoxShop = { ...shop, look, cover, trim, gold, back, figure, halves };
   const [bottom, lid] = build(tools);
   const pack = part(
     'Paquet',

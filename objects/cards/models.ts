@@ -400,7 +400,7 @@ export const CARDS: CardModel[] = [
     paper: '#fff0d9',
     ground: 'waves',
     signs: ['wave', 'ring'],
-    medal: 'none',
+    medal: 'round',
     emblem: 'palm',
     frame: 'corners',
     letters: 'Space Grotesk',

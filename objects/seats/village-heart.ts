@@ -1,12 +1,16 @@
 import { type Spot, spot } from '../kit/lofts';
 import { around, type Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
+import { fine } from './joinery';
 
 /** A plank sawn into a smiling outline, with a heart to carry it by. */
 export const villageHeart: SeatDesign = {
   cover: 'fabric',
   finish: { cover: { rough: 0.5 }, timber: { rough: 0.5 } },
-  draw({ THREE, part, limb, board, outline, pad, timber, cover, lining, corners, cushion }, top) {
+  draw(
+    { THREE, part, limb, board, outline, pad, spindle, timber, metal, cover, lining, corners, cushion },
+    top,
+  ) {
     const half: Spot[] = [
       spot(0.085, 0),
       spot(0.08, 0.07),
@@ -33,7 +37,10 @@ export const villageHeart: SeatDesign = {
       }),
     );
     plank.holes.push(heart);
-    const back = part('', timber(board(plank, 0.026, 0.004)));
+    const bolts = [-0.045, 0.045].map((x) =>
+      metal(spindle([spot(0.013, 0), spot(0.009, 0.006)], 6).rotateX(Math.PI / 2), [x, 0.07, 0.013]),
+    );
+    const back = part('', timber(board(plank, 0.026, 0.004)), ...fine(...bolts));
     back.position.set(0, top - 0.03, -0.2);
     back.rotation.x = -0.2;
     const legs = corners.map(([x, z]) => {
