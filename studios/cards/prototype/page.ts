@@ -90,12 +90,15 @@ export function switchTab(tabId: TabId): void {
     tab.ariaCurrent = isActive ? 'page' : null;
     if (isActive) tab.scrollIntoView({ block: 'nearest', inline: 'center' });
   }
-  scrollTo(0, 0);
+  // Right under what Pimlo says; on a phone the rest of the header makes room.
+  document.getElementById(`view-${tabId}`)?.scrollIntoView();
 }
 
 /** Shows a tab of the page's own accord; whoever has begun to do something here is left in peace. */
 export function openAtStart(tabId: TabId): void {
-  if (!navigator.userActivation.hasBeenActive) switchTab(tabId);
+  if (navigator.userActivation.hasBeenActive) return;
+  switchTab(tabId);
+  scrollTo(0, 0);
 }
 
 export interface DialogAction {
