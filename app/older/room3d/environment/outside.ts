@@ -1,8 +1,31 @@
-import { ConeGeometry, DoubleSide, PlaneGeometry } from 'three';
+import {
+  Color,
+  ConeGeometry,
+  DataTexture,
+  DoubleSide,
+  EquirectangularReflectionMapping,
+  PlaneGeometry,
+} from 'three';
 import type { Site } from './site';
 
 const SIDES = [0, 1, 2, 3];
 const QUARTER = Math.PI / 2;
+
+/** The sky over the town, brighter towards its streets: water shows it, not the lamps of the room. */
+function nightSky(): DataTexture {
+  const [width, height] = [64, 32];
+  const pixels = new Uint8Array(width * height * 4);
+  const [streets, zenith] = [new Color(0x2c3550), new Color(0x081b30)];
+  for (let pixel = 0; pixel < width * height; pixel++) {
+    const above = Math.abs(Math.floor(pixel / width) / height - 0.5) * 2;
+    const { r, g, b } = streets.clone().lerp(zenith, Math.sqrt(above));
+    pixels.set([r * 255, g * 255, b * 255, 255], pixel * 4);
+  }
+  const sky = new DataTexture(pixels, width, height);
+  sky.mapping = EquirectangularReflectionMapping;
+  sky.needsUpdate = true;
+  return sky;
+}
 
 /** Towers with lit windows beyond a river, on all sides. */
 export function buildCity(site: Site): void {
@@ -10,7 +33,11 @@ export function buildCity(site: Site): void {
   const city = group(0, 0, 0);
   const tower = paint(0x0c1828);
   const lit = paint(0xc9a267, { emissive: 0xf2c17b, emissiveIntensity: 0.7 });
-  box(city, paint(0x0b2536, { metalness: 0.55, roughness: 0.26 }), [65, 0.08, 65], [0, -0.2, 0]);
+  const river = paint(0x0b2536, { metalness: 0.55, roughness: 0.26 });
+  const sky = nightSky();
+  river.envMap = sky;
+  river.addEventListener('dispose', () => sky.dispose());
+  box(city, river, [65, 0.08, 65], [0, -0.2, 0]);
   for (const side of SIDES)
     for (let number = 0; number < 18; number++) {
       const height = 2 + 7.5 * random();
