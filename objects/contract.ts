@@ -74,6 +74,8 @@ export interface TableInRoom {
   up: Vector3;
   /** Towards the top of the picture, over the floor; nothing while one looks from the side. */
   top: Vector3;
+  /** How much longer the table is than those that are made for such a room. */
+  size: number;
 }
 
 export interface CommandResult {

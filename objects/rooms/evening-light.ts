@@ -48,23 +48,24 @@ export function hangTableLamp({ THREE, part }: Workshop) {
   lamp.shadow.bias = -0.0005;
   const felt = [-1, 1].map((side) => ({ side, light: spot(0xffecc4, 0.235) }));
 
-  /** Nothing but what the table's place says; lengths grow with the room. */
-  function hang({ at, along, top, up }: TableInRoom, game: boolean, isOn: boolean): void {
+  /** Nothing but what the table's place says; lengths grow with the room, and with a table larger than usual. */
+  function hang({ at, along, top, up, size }: TableInRoom, game: boolean, isOn: boolean): void {
     const { lamp: wanted, felt: power, sky: dusk } = eveningOf(game);
     const place = (light: SpotLight, from: Vector3, height: number) => {
-      light.position.copy(from).addScaledVector(up, height);
+      light.position.copy(from).addScaledVector(up, height * size);
       light.target.position.copy(from);
     };
     place(lamp, at, wanted.height);
-    lamp.position.addScaledVector(top, wanted.towardsTop);
+    lamp.position.addScaledVector(top, wanted.towardsTop * size);
     lamp.angle = wanted.angle;
     lamp.shadow.radius = wanted.softness;
-    lamp.intensity = wanted.power * (isOn ? 1 : 0.35);
+    // Twice as far away, a lamp needs four times the strength.
+    lamp.intensity = wanted.power * size ** 2 * (isOn ? 1 : 0.35);
     sky.intensity = dusk;
     for (const { side, light } of felt) {
-      place(light, at.clone().addScaledVector(along, side * OVER_FELT.apart), OVER_FELT.height);
+      place(light, at.clone().addScaledVector(along, side * OVER_FELT.apart * size), OVER_FELT.height);
       light.visible = power > 0;
-      light.intensity = power;
+      light.intensity = power * size ** 2;
     }
   }
   return { group, hang };

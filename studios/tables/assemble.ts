@@ -95,6 +95,22 @@ export function assemble(parts: Part[]): THREE.Group {
 /** The lamps over the tables are strong: paint that reflects this share of them comes out in its own colour. */
 const ALBEDO = 0.32;
 
+const shareOf = (metalness: number) => ALBEDO + (1 - ALBEDO) * metalness;
+
+/**
+ * Under the lamp of a furnished room, which is an ordinary one, the paint of a table reflects all it can. What this
+ * returns gives the table back to its own page.
+ */
+export function lightAsAtHome(root: THREE.Object3D): () => void {
+  const paints = [...materialsOf(root)].flatMap(({ color, metalness }) =>
+    metalness === undefined ? [] : [{ color, kept: color.clone(), share: shareOf(metalness) }],
+  );
+  for (const { color, share } of paints) color.multiplyScalar(1 / share);
+  return () => {
+    for (const { color, kept } of paints) color.copy(kept);
+  };
+}
+
 /**
  * Colours are named and painted as a screen shows them, but light is reckoned in its own measure: without this, deep
  * green cloth would come out as mint, and white sand as a lamp.
@@ -103,7 +119,7 @@ export function trueColours(root: THREE.Object3D): void {
   for (const { color, emissive, map, emissiveMap, metalness } of materialsOf(root)) {
     color.convertSRGBToLinear();
     // Metal has no paint: it shows what it mirrors. What shines by itself has neither.
-    if (metalness !== undefined) color.multiplyScalar(ALBEDO + (1 - ALBEDO) * metalness);
+    if (metalness !== undefined) color.multiplyScalar(shareOf(metalness));
     emissive?.convertSRGBToLinear();
     for (const picture of [map, emissiveMap]) if (picture) picture.encoding = THREE.sRGBEncoding;
   }

@@ -1,6 +1,8 @@
-import { Color, type Fog, type FogExp2, type Object3D, PCFShadowMap, Vector3 } from 'three';
+import { Box3, Color, type Fog, type FogExp2, type Object3D, PCFShadowMap, Vector3 } from 'three';
 import type { TableInRoom } from '../../../objects/contract';
+import { lightAsAtHome } from '../../tables/assemble';
 import type { LibraryContext, NaturalView } from '../offers';
+import { localBounds } from '../visible-bounds';
 import { hangBackdrop } from './backdrop';
 import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
 import { restOnGraphicsCard } from './page-memory';
@@ -32,6 +34,20 @@ export function createClock(now = () => performance.now()) {
   };
 }
 
+/** Half the length of a prepared table, in metres. */
+const USUAL_REACH = 1.1;
+
+/** The page's own tables are built larger than those that are made for a room. */
+function sizeInRoom({ table, tableObject }: Stage, room: Object3D): number {
+  if (!table || tableObject) return 1;
+  if (authored.table !== table) Object.assign(authored, { table, box: localBounds(table) });
+  const { box } = authored;
+  const { x } = table.getWorldScale(new Vector3());
+  const reach = ((box.max.x - box.min.x) / 2) * (x / room.getWorldScale(new Vector3()).x);
+  return Math.max(1, reach / USUAL_REACH);
+}
+const authored: { table?: Object3D; box: Box3 } = { box: new Box3() };
+
 /** What a room has to know of the table, to hang a lamp over it. */
 function tableInRoom(stage: Stage, room: Object3D, { camera }: LibraryContext): TableInRoom {
   const surface = surfacePoint(stage) ?? new Vector3(0, FLOOR_Y + 0.72, 0);
@@ -43,6 +59,7 @@ function tableInRoom(stage: Stage, room: Object3D, { camera }: LibraryContext): 
     along: inRoom(along),
     up: inRoom(new Vector3(0, 1, 0)),
     top: inRoom(camera.up.clone().setY(0)),
+    size: sizeInRoom(stage, room),
   };
 }
 
@@ -123,8 +140,10 @@ export function prepareFrame(
   // The only kind that lets each lamp say how soft its shadows are.
   shadowMap.type = PCFShadowMap;
   applyGameCutaway(stage, renderer, surfacePoint(stage));
+  const relight = roomObject && stage.table && !tableObject ? lightAsAtHome(stage.table) : undefined;
 
   return () => {
+    relight?.();
     restoreGameCutaway(stage, renderer);
     Object.assign(scene, { background, fog: fog as Fog | FogExp2 | null, environment });
     Object.assign(renderer, { toneMappingExposure, physicallyCorrectLights });
