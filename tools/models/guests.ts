@@ -221,7 +221,9 @@ const chest = (shop: Workshop, finish: (name: keyof typeof SHELL) => THREE.Mater
   return part(
     '',
     mesh(cushion(0.23, 0.165, 0.045, 0.28), finish('high')),
-    stitches(sign, finish('paper'), [0, 0, 1], 0.018),
+    ...sign
+      .slice(1)
+      .map((corner, side) => stitches([sign[side]!, corner], finish('paper'), [0, 0, 1], 0.013)),
     mesh(new THREE.SphereGeometry(0.011, 12, 8), finish('paper'), [0, 0, 0.021]),
   );
 };

@@ -1,8 +1,9 @@
 import { MeshoptEncoder, MeshoptSimplifier } from 'meshoptimizer';
 import { compact, type Surface } from './surface';
 
-/** How far a simpler surface may lie from the drawn one, as a share of its size. */
+/** How far a simpler surface may lie from the drawn one, as a share of its size; and never further, in metres. */
 export const SIMPLIFICATION_ERROR = 0.004;
+const FURTHEST = 0.0035;
 /** Loose parts with less than this share of all that wears the same finish are dust. */
 export const DUST = 0.00005;
 
@@ -87,7 +88,7 @@ export function lighten(surface: Surface, care: number): Surface {
     [care, care, care, care * 0.6, 0.001, 0.001],
     null,
     0,
-    SIMPLIFICATION_ERROR,
+    Math.min(SIMPLIFICATION_ERROR, FURTHEST / MeshoptSimplifier.getScale(points, 3)),
   );
   return compact(surface, inOrder(kept));
 }

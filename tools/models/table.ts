@@ -6,6 +6,9 @@ import { SIDES, tone } from './forms';
 /** Half the length and half the depth. */
 const [LONG, DEEP] = [2.4, 1.3];
 const TOP = 1.04;
+/** The rim is this wide at the ends of the table, and narrower along its sides. */
+const RIM = 0.15;
+const NARROWER = 0.13 / RIM;
 
 /**
  * The table of the salon: walnut around green felt. The rooms dye whatever is green, and lay a cloth of their own over
@@ -14,7 +17,7 @@ const TOP = 1.04;
 export const table = (): Model =>
   model(
     {
-      felt: { colour: tone(0x1f7359), roughness: 0.95 },
+      felt: { colour: tone(0x12702a), roughness: 0.95 },
       walnut: { colour: tone(0x9a5c38), roughness: 0.35, picture: 'wood.jpg', coat: 0.5 },
       brass: { colour: tone(0xe4c386), roughness: 0.26, metalness: 0.85 },
     },
@@ -23,7 +26,7 @@ export const table = (): Model =>
       const oval = (inset: number, height: number): Point[] =>
         Array.from({ length: 97 }, (_, step) => {
           const angle = (step / 96) * Math.PI * 2;
-          return [(LONG - inset) * Math.cos(angle), height, (inset - DEEP) * Math.sin(angle)];
+          return [(LONG - inset) * Math.cos(angle), height, (inset * NARROWER - DEEP) * Math.sin(angle)];
         });
       /** A moulding that runs around the table; its outline as pairs of inset and height. */
       const moulding = (outline: [inset: number, height: number][]) => {
@@ -54,17 +57,17 @@ export const table = (): Model =>
         0.6,
       );
       return [
-        mesh(slab(ellipse((LONG - 0.13) * 2, (DEEP - 0.1) * 2, 96), 0.03, 0.004), finish('felt'), [
+        mesh(slab(ellipse((LONG - RIM) * 2, (DEEP - RIM * NARROWER) * 2, 96), 0.03, 0.004), finish('felt'), [
           0,
           TOP - 0.035,
           0,
         ]),
         mesh(
           moulding([
-            [0.135, TOP - 0.03],
-            [0.135, TOP - 0.004],
-            [0.128, TOP],
-            [0.05, TOP],
+            [0.142, TOP - 0.03],
+            [0.142, TOP - 0.006],
+            [0.136, TOP - 0.002],
+            [0.05, TOP - 0.002],
             [0.02, TOP - 0.01],
             [0.004, TOP - 0.035],
             [0, TOP - 0.06],
@@ -81,10 +84,12 @@ export const table = (): Model =>
         ),
         mesh(
           moulding([
-            [0.142, TOP - 0.01],
-            [0.14, TOP + 0],
-            [0.131, TOP + 0],
-            [0.129, TOP - 0.01],
+            [0.152, TOP - 0.01],
+            [0.15, TOP - 0.001],
+            [0.148, TOP],
+            [0.138, TOP],
+            [0.136, TOP - 0.001],
+            [0.134, TOP - 0.01],
           ]),
           brass,
         ),

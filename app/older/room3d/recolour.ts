@@ -20,8 +20,11 @@ export function recolour(
   root.traverse((node) => {
     if (!(node instanceof Mesh)) return;
     const change = changeFor(node);
-    const repaint = (material: Material) =>
-      Object.assign(repainted(material, change), { userData: { ...mark } });
+    const repaint = (material: Material) => {
+      const copy = repainted(material, change);
+      Object.assign(copy.userData, mark);
+      return copy;
+    };
     node.material = Array.isArray(node.material) ? node.material.map(repaint) : repaint(node.material);
   });
 }

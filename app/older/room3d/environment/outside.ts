@@ -61,8 +61,10 @@ export function buildLandscape(site: Site, hasSnow: boolean): void {
   const land = group(0, 0, 0);
   box(land, paint(hasSnow ? 0x95a9aa : 0x566044), [70, 0.1, 70], [0, -0.2, 0]);
 
-  // Their crest is turned to the room, so it is their back that one sees over the trees.
-  const hills = paint(hasSnow ? 0x5d7887 : 0x75846b, { side: DoubleSide });
+  // Their crest is turned to the room, so it is their shaded back that one sees over the trees, pale with distance.
+  const slope = hasSnow ? 0x5d7887 : 0x75846b;
+  const haze = { emissive: slope, emissiveIntensity: hasSnow ? 0.12 : 0.45 };
+  const hills = paint(slope, { side: DoubleSide, ...haze });
   for (const side of SIDES) {
     const band = new PlaneGeometry(70, 22, 60, 18);
     const { position } = band.attributes;
