@@ -145,3 +145,28 @@ test('a copy that failed is told, and a deleted account leaves nothing behind', 
   await expect(page.locator('.statistics')).toHaveText(/0\s*Parties finies\s*0\s*Victoires\s*0/);
   expect(complaints).toEqual([]);
 });
+
+test('each mock-up of a screen shows itself in both frames and leads to the tab where the screen works', async ({
+  page,
+}) => {
+  const complaints = await open(page);
+  const targets = 'social lobby lobby game game game game avatars3d cards3d tutorial'.split(' ');
+  const screens = page.locator('.mockup-scr-btn');
+  await expect(screens).toHaveCount(targets.length);
+  const device = page.locator('#mockupDeviceContainer');
+  for (const [index, target] of targets.entries()) {
+    await openTab(page, '📐 Maquettes Écrans (10 Écrans)');
+    await screens.nth(index).click();
+    const title = (await screens.nth(index).locator('b').textContent())!;
+    await expect(page.locator('#mockupActiveTitle')).toHaveText(title);
+    await page.getByRole('button', { name: 'Châssis Web & Tablette' }).click();
+    const miniature = await device.locator('.wire').innerHTML();
+    await expect(device).toContainText('(Web / Tablette)');
+    await page.getByRole('button', { name: 'Châssis Mobile Android' }).click();
+    await expect(device).toContainText('Korvane Android');
+    expect(await device.locator('.wire').innerHTML()).toBe(miniature);
+    await page.getByRole('button', { name: "Tester cet écran en direct dans l'application" }).click();
+    await expect(page.locator('.tab-view:not(.hidden)')).toHaveId(`view-${target}`);
+  }
+  expect(complaints).toEqual([]);
+});

@@ -3,7 +3,8 @@ import { startTutorialDrill } from './drills';
 import { wireFrame } from './frame';
 import { wireLobby } from './lobby';
 import { startNewMatch } from './match';
-import { fill, onClick, onRender, openAtStart } from './page';
+import { wireMockups } from './mockups';
+import { fill, fill, onClick, onClick, onRender, onRender, openAtStart } from './page';
 import { wireSimulator } from './simulator';
 import { renderLobbyAndSocial, wireSocial } from './social';
 import type { DrillId } from './state';
@@ -43,6 +44,7 @@ for (const button of document.querySelectorAll<HTMLElement>('.tutorial-launch-bt
 wireSocial();
 startStudio();
 initCards3DEvents();
+wireMockups();
 wireSimulator();
 
 startNewMatch(false);

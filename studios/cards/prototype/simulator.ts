@@ -1,13 +1,8 @@
-import { html, type Markup, nothing } from '../../../shared/markup';
+import { html, type Markup } from '../../../shared/markup';
 import { byId, fill, onClick, onRowClick, switchTab, type TabId } from './page';
 import { playSynthSound } from './sound';
 import { appState } from './state';
-
-/** One of the pictures that the page keeps; without it its place stays empty. */
-function picture(id: string, style = 'portrait'): Markup {
-  const source = document.getElementById(id)?.getAttribute('src');
-  return html`<span class="${style}">${source ? html`<img src="${source}" alt="" />` : nothing}</span>`;
-}
+import { storedPicture } from './stored-picture';
 
 /** A button that opens the tab where its feature works. */
 const jump = (tab: TabId, style: string, content: Markup | string) =>
@@ -23,7 +18,7 @@ const mode = (tab: TabId, colour: string, mark: string, title: string, subtitle:
 const home = () => html`<div class="sim-home">
   <div class="sim-phone">
     <header>
-      ${picture('texImg_lucas')}
+      ${storedPicture('texImg_lucas')}
       <p>
         <b>${appState.profile.pseudo}</b>
         <small>⭐ Niv. 15 • Code: ${appState.profile.friendCode}</small>
@@ -32,7 +27,7 @@ const home = () => html`<div class="sim-home">
     </header>
     <div class="sim-brand">
       <b>KORVANE</b>
-      ${picture('texImg_pimlo', 'figure')}
+      ${storedPicture('texImg_pimlo', 'figure')}
       <p>Vide ta main avant les autres • 2 à 20 Joueurs !</p>
     </div>
     <div class="domes">
@@ -58,7 +53,7 @@ const home = () => html`<div class="sim-home">
 
 const base = (colour: string, portrait: string, name: string, lines: [string, string?][], badge?: string) =>
   html`<div class="base ${colour}">
-    <div class="medallion">${picture(portrait)}${badge && html`<span class="call">${badge}</span>`}</div>
+    <div class="medallion">${storedPicture(portrait)}${badge && html`<span class="call">${badge}</span>`}</div>
     <b>${name}</b>
     ${lines.map(([text, style = '']) => html`<small class="${style}">${text}</small>`)}
   </div>`;
@@ -68,11 +63,11 @@ const board = () => html`<div class="sim-halves">
     ${base('red', 'texImg_karim', 'Karim', [['🂠🂠 Éventail privé'], ['😂 💬 🎙️']], '🔥 TINKA!')}
     ${base('blue has-turn', 'texImg_amina', 'Amina', [['🂠🂠🂠 Éventail privé'], ['⏱️ SON TOUR (42s)', 'turn']])}
     <div class="hub">
-      ${picture('texImg_pimlo', 'figure')}
+      ${storedPicture('texImg_pimlo', 'figure')}
       <span class="alarm">⚠️ PÉNALITÉ CUMULÉE : +6 CARTES</span>
       <div class="stacks">
-        <span>${picture('texCard_joker_red', 'card')}<small>BANQUE (37)</small></span>
-        <span>${picture('texCard_jack_club', 'card')}<small>RÉF : VALET ♣</small></span>
+        <span>${storedPicture('texCard_joker_red', 'card')}<small>BANQUE (37)</small></span>
+        <span>${storedPicture('texCard_jack_club', 'card')}<small>RÉF : VALET ♣</small></span>
       </div>
       <p class="suits"><i>♥</i> <i>♦</i> <b>♣ Demandé</b> <span>♠</span></p>
     </div>
@@ -80,7 +75,7 @@ const board = () => html`<div class="sim-halves">
     ${base('green', 'texImg_lucas', `Vous (${appState.profile.pseudo})`, [['👍 😂 🔥 ❤️'], ['🎙️ Micro | 🔊 Écoute']])}
     <div class="strip">
       <div class="cards-held">
-        ${['texCard_ace_spade', 'texCard_seven_heart', 'texCard_jack_club'].map((id) => picture(id, 'card'))}
+        ${['texCard_ace_spade', 'texCard_seven_heart', 'texCard_jack_club'].map((id) => storedPicture(id, 'card'))}
       </div>
       ${jump('game', 'btn primary', '▶️ PLAY (JOUER)')}
       ${jump('game', 'round', '45s🎙️')}
@@ -98,7 +93,7 @@ const board = () => html`<div class="sim-halves">
 </div>`;
 
 const voice = () => html`<div class="sim-halves">
-  ${picture('boardVoiceRoom', 'sim-picture')}
+  ${storedPicture('boardVoiceRoom', 'sim-picture', 'Le salon vocal et la boutique sur deux téléphones')}
   <div class="sim-words">
     <h3>🎙️ Salon Vocal Style Soirée entre Amis &amp; Boutique d'Étagères 3D</h3>
     <p>Dès l'entrée par le code à 6 caractères ou le lien QR, les joueurs trouvent des médaillons vocaux aux ondes vertes, un enregistreur de 45 secondes à envoi direct (sans fouiller dans ses fichiers), les propositions de salon et l'étagère des cinq gammes de paquets 3D (Free → Mythique 24K).</p>
