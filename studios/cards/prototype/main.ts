@@ -4,7 +4,7 @@ import { wireFrame } from './frame';
 import { wireLobby } from './lobby';
 import { startNewMatch } from './match';
 import { wireMockups } from './mockups';
-import { fill, fill, onClick, onClick, onRender, onRender, openAtStart } from './page';
+import { fill, onClick, onRender, openAtStart } from './page';
 import { wireSimulator } from './simulator';
 import { renderLobbyAndSocial, wireSocial } from './social';
 import type { DrillId } from './state';

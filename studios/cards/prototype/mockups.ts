@@ -1,6 +1,6 @@
 import { html } from '../../../shared/markup';
 import { APP_SCREENS_MOCKUPS } from './mockup-screens';
-import { byId, fill, onClick, onRowClick, openAtStart, switchTab, write } from './page';
+import { byId, fill, onClick, onRowClick, switchTab, write } from './page';
 import { redraw } from './redraw';
 import { playSynthSound } from './sound';
 
@@ -57,5 +57,4 @@ export function wireMockups(): void {
     switchTab(activeScreen().targetTab);
   });
   renderMockupExplorer();
-  setTimeout(() => openAtStart('mockups'), 120);
 }
