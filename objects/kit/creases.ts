@@ -6,6 +6,9 @@ const CELL = 0.028;
 const CELLS = 64;
 const REACH = 6;
 
+const slot = (way: number) => Math.floor(way / CELL) & (CELLS - 1);
+const cell = ({ x, y, z }: Vector3) => (slot(x) * CELLS + slot(y)) * CELLS + slot(z);
+
 const meshesOf = (parts: Object3D[]) => {
   const meshes: Mesh[] = [];
   for (const part of parts) {
@@ -21,10 +24,6 @@ const meshesOf = (parts: Object3D[]) => {
  */
 export function shadeCreases(THREE: Three, solid: Object3D[], others: Object3D[] = []): void {
   const filled = new Uint8Array(CELLS ** 3);
-  const cell = ({ x, y, z }: Vector3) => {
-    const along = (way: number) => Math.floor(way / CELL) & (CELLS - 1);
-    return (along(x) * CELLS + along(y)) * CELLS + along(z);
-  };
   const [a, b, c, spot] = [0, 1, 2, 3].map(() => new THREE.Vector3()) as [Vector3, Vector3, Vector3, Vector3];
   const bodies = meshesOf(solid);
   for (const { geometry, matrixWorld, castShadow } of bodies) {

@@ -19,7 +19,7 @@ export type Cut = (geometry: BufferGeometry, at?: Point, turn?: Point) => Mesh;
 /** The picture is eight fields wide; a patterned material takes four by four of them and covers a square metre. */
 const FIELDS = 8;
 const LARGE = 4;
-const SIZE = 1024;
+const SIZE = 768;
 /** Distant pictures are mixed from neighbouring points, so none is shown up to its edge. */
 const MARGIN = 6 / SIZE;
 
@@ -83,10 +83,15 @@ export function createSwatches<Name extends string>(
     );
   }
 
+  /** Four legs are one shape. */
+  const shapes = new Map<BufferGeometry, BufferGeometry>();
+
   const cut = (name: string): Cut => {
     const { x, y, size } = fields.get(name)!;
     return (shape, at, turn) => {
-      const geometry = smoothed(THREE, shape);
+      const smooth = shapes.get(shape) ?? smoothed(THREE, shape);
+      shapes.set(shape, smooth);
+      const geometry = smooth.clone();
       const { uv } = geometry.attributes;
       const room = size / FIELDS - MARGIN * 2;
       for (const [axis, start] of [x, y].entries()) {

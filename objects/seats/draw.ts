@@ -3,10 +3,10 @@ import { shadeCreases } from '../kit/creases';
 import type { Piece } from '../kit/furnishing';
 import { createLofts, type Lofts } from '../kit/lofts';
 import type { Palette } from '../kit/model';
-import { cloth, matting, type Surface, wood } from '../kit/surfaces';
+import { cloth, type Surface, wood } from '../kit/surfaces';
 import { type Cut, createSwatches, type Swatch } from '../kit/swatches';
 import type { Workshop } from '../kit/workshop';
-import { leather, velvet } from './fabrics';
+import { leather, straw, velvet } from './fabrics';
 import { createJoinery, fine, type Joinery } from './joinery';
 
 type Material = 'timber' | 'metal' | 'cover' | 'lining' | 'thread';
@@ -41,7 +41,7 @@ const COVERS = {
   fabric: { rough: 0.95, surface: cloth },
   velvet: { rough: 0.7, surface: velvet },
   leather: { rough: 0.5, surface: leather },
-  rush: { rough: 0.9, surface: matting },
+  rush: { rough: 0.9, surface: straw },
 } satisfies Record<string, Partial<Swatch> & { surface: Surface }>;
 
 function footstool({ pad, outline, limb, timber, cover }: SeatShop): Object3D[] {

@@ -37,3 +37,24 @@ export const leather: Surface = (ink, size, colour, random) => {
     ink.stroke();
   }
 };
+
+/** Twisted strands side by side, each a little lighter or darker than the next. */
+export const straw: Surface = (ink, size, colour, random) => {
+  ink.fillStyle = css(colour);
+  ink.fillRect(0, 0, size, size);
+  const strand = size / 56;
+  for (let y = 0; y < size; y += strand) {
+    ink.fillStyle =
+      random() < 0.5 ? `rgba(70,40,0,${random() * 0.2})` : `rgba(255,245,210,${random() * 0.25})`;
+    ink.fillRect(0, y, size, strand);
+    ink.fillStyle = 'rgba(60,34,8,.42)';
+    ink.fillRect(0, y, size, strand * 0.22);
+    ink.strokeStyle = 'rgba(60,34,8,.16)';
+    for (let x = random() * strand; x < size; x += strand * 1.6) {
+      ink.beginPath();
+      ink.moveTo(x, y);
+      ink.lineTo(x + strand * 0.9, y + strand);
+      ink.stroke();
+    }
+  }
+};

@@ -1,4 +1,5 @@
 import { spot } from '../kit/lofts';
+import { cloth } from '../kit/surfaces';
 import type { Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
 import { fine } from './joinery';
@@ -6,7 +7,8 @@ import { fine } from './joinery';
 /** Two tall posts, three slats like rungs, and straw woven from all four sides. */
 export const joinerLadder: SeatDesign = {
   cover: 'rush',
-  draw({ limb, skin, strap, spindle, timber, metal, cover, lining, cushion, outline }, top) {
+  finish: { lining: { surface: cloth } },
+  draw({ limb, skin, strap, spindle, timber, metal, cover, lining, pillow }, top) {
     const posts = [-1, 1].flatMap((side) => [
       timber(
         limb(
@@ -99,13 +101,7 @@ export const joinerLadder: SeatDesign = {
       legs: [...posts, ...fine(...rails, ...sides)],
       sitting: straw,
       back: [...rungs, ...fine(...knobs, ...pegs)],
-      cushion: [
-        lining(cushion(outline(0.34, 0.34, 5, 14), 0.045, { soft: 0.02 }).rotateX(-Math.PI / 2), [
-          0,
-          top - 0.005,
-          0,
-        ]),
-      ],
+      cushion: [pillow([0, top + 0.11, -0.17])],
     };
   },
 };
