@@ -8,7 +8,7 @@ import { fine } from './joinery';
 export const joinerLadder: SeatDesign = {
   cover: 'rush',
   finish: { lining: { surface: cloth } },
-  draw({ limb, skin, strap, spindle, timber, metal, cover, lining, pillow }, top) {
+  draw({ limb, skin, strap, spindle, timber, metal, cover, pillow }, top) {
     const posts = [-1, 1].flatMap((side) => [
       timber(
         limb(
