@@ -78,6 +78,13 @@ export function drawBeyond(
   return beyond;
 }
 
+/** Closes the front between its beam and the roof. */
+function pediment({ THREE, metric }: Workshop, { width, height, back }: RoomLook) {
+  const shape = new THREE.Shape().moveTo(-width / 2, height).lineTo(width / 2, height);
+  for (const [x, y] of back!.top!(width, height)) shape.lineTo(x, y);
+  return metric(new THREE.ExtrudeGeometry(shape, { depth: 0.14, bevelEnabled: false }));
+}
+
 /** Flat under beams, or along the line of the walls that carry it. */
 function roof(
   { mesh, brick }: Workshop,
@@ -159,6 +166,7 @@ export function drawShell(shop: Workshop, look: RoomLook, palette: Palette, outs
           ]),
         ),
       );
+      if (back.roofed) front.add(mesh(pediment(shop, look), paints.wall, [0, 0, depth / 2 - 0.17]));
       // Joined into one, the posts would seem to bar the way in.
       front.children.forEach(keepWhole);
       ceiling.add(...roof(shop, look, paints));

@@ -71,14 +71,15 @@ function chassis({ part, mesh, pole, brick, dye, look, metal, timber, palette }:
     mesh(pole(0.3, 0.12, 0.3, 16), red, [x, low + 0.4, z], [Math.PI / 2, 0, 0]),
     mesh(pole(0.08, 0.16, 0.08, 8), metal, [x, low + 0.4, z], [Math.PI / 2, 0, 0]),
   ];
-  const side = look.depth / 2 - 0.35;
+  // Outside the floor's edge, so that they are seen on any ground.
+  const side = look.depth / 2 + 0.05;
   return part(
     'Châssis et rails',
     mesh(brick(look.width, 0.2, 0.06), dye(palette.accent, 0.5), [0, -0.24, look.depth / 2 + 0.01]),
     mesh(brick(look.width, 0.035, 0.07), metal, [0, -0.1, look.depth / 2 + 0.02]),
     mesh(brick(look.width - 1.4, 0.24, look.depth - 1), iron, [0, -0.48, 0]),
     ...[-4.2, -3.1, 3.1, 4.2].flatMap((x) => [...wheel(x, side), ...wheel(x, -side)]),
-    ...[-3.65, 3.65].map((x) => mesh(brick(2, 0.16, 0.08), iron, [x, low + 0.45, side + 0.12])),
+    ...[-3.65, 3.65].map((x) => mesh(brick(2, 0.16, 0.08), iron, [x, low + 0.45, side + 0.1])),
     ...[-1, 1].flatMap((way) =>
       [-1.1, 1.1].flatMap((z) => [
         mesh(
