@@ -101,18 +101,29 @@ describe('in a salon', () => {
     },
   );
 
-  /** What the graphics card has to do for an object and for its shadow. */
-  function costOf(root: Object3D) {
+  /** What the graphics card has to do for an object and, when something has moved, for its shadow. */
+  function costOf(root: Object3D, withShadow = true) {
     const cost = { calls: 0, triangles: 0 };
     root.traverseVisible((node) => {
       if (!('isMesh' in node)) return;
       const { geometry, castShadow } = node as Mesh;
-      const times = castShadow ? 2 : 1;
+      const times = withShadow && castShadow ? 2 : 1;
       cost.calls += times;
       cost.triangles += (times * (geometry.index ?? geometry.attributes.position!).count) / 3;
     });
     return cost;
   }
+
+  test('rooms and what stands in them leave a phone time to play', () => {
+    const tooMuch = OBJECT_MODELS.filter(({ kind }) => kind !== 'cards' && kind !== 'furniture').filter(
+      ({ id, kind }) => {
+        const { calls, triangles } = costOf(create(id, { presentation: 'object' }).root, false);
+        const [most, mostCalls] = { table: [12000, 8], interior: [35000, 35] }[kind] ?? [4000, 4];
+        return triangles > most! || calls > mostCalls!;
+      },
+    );
+    expect(tooMuch.map(({ name }) => name)).toEqual([]);
+  });
 
   test.each(placed('furniture'))('twenty of %s are no burden to a phone', (id) => {
     const { calls, triangles } = costOf(create(id, { presentation: 'object' }).root);

@@ -19,12 +19,12 @@ export const SEAT_VIEWS: Views = {
 };
 
 export const ROOM_VIEWS: Views = {
-  overview: { theta: 0.5, phi: 1.02, radius: 14.5, target: [0, 1.1, 0] },
+  overview: { theta: 0.5, phi: 1.02, radius: 17.5, target: [0, 1.1, 0] },
   sofa: { theta: 0.12, phi: 1.5, radius: 4.6, target: [0, 1.35, -1.2] },
   focal: { theta: -0.2, phi: 1.42, radius: 3.6, target: [0, 1.2, -2.6] },
-  top: { theta: 0, phi: 0.12, radius: 14, target: [0, 0, 0] },
-  cornerLeft: { theta: -0.75, phi: 1.1, radius: 13.5, target: [0, 1.1, 0] },
-  cornerRight: { theta: 0.85, phi: 1.1, radius: 13.5, target: [0, 1.1, 0] },
+  top: { theta: 0, phi: 0.12, radius: 16, target: [0, 0, 0] },
+  cornerLeft: { theta: -0.75, phi: 1.1, radius: 16.5, target: [0, 1.1, 0] },
+  cornerRight: { theta: 0.85, phi: 1.1, radius: 16.5, target: [0, 1.1, 0] },
 };
 
 export const CARD_VIEWS: Views = {

@@ -48,6 +48,11 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
   // Tubes are built into the ceiling; all other lamps look well without it.
   if (look.lamps === 'tubes') groups[4]!.add(lamps);
   if (alone) furniture.push(gameTable(site));
+  // The sun comes in at the open front and the lamp hangs inside: walls, floor and lamps throw no shadow that one sees.
+  for (const still of [floor, lamps, ...(round ? [] : groups.slice(0, 3))])
+    still.traverse((node) => {
+      node.castShadow = false;
+    });
 
   const sky = SUNS[look.sky];
   const lights = part('');
@@ -122,8 +127,11 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     tick(frame) {
       showLamps(frame);
       const { eye, config, game, table } = frame;
-      // A larger table stands further back, and takes its rug along.
-      if (table) rug?.position.set(table.at.x, rug.position.y, table.at.z);
+      // A larger table stands further back, and takes its rug along; only a game, whose floor has no end, may push it out.
+      if (table && rug) {
+        const last = depth / 2 - (game ? 0 : rug.userData.underTable + 0.08);
+        rug.position.set(table.at.x, rug.position.y, Math.min(table.at.z, last));
+      }
       const cut = config.smartCutaway !== false && eye;
       groups.forEach((group, index) => {
         const [x, y, z, distance] = outward[index]!;

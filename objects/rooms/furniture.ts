@@ -1,6 +1,7 @@
 import type { BufferGeometry, Material, Object3D, Shape } from 'three';
 import { createCanvas, css, type Ink } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
+import { STRINGS } from './lamps';
 import type { Site } from './look';
 
 /** Puts a piece of furniture where it belongs, seen from above: x, z and a turn. */
@@ -12,7 +13,7 @@ export function put<T extends Object3D>(piece: T, x: number, z: number, turn = 0
 }
 
 /** Where a table for four will stand: hosts set it as near to the open front as it fits. */
-export const tableAt = ({ look }: Site) => look.depth / 2 - (look.shape === 'circle' ? 2.06 : 1.66);
+export const tableAt = ({ look }: Site) => look.depth / 2 - 2.06;
 
 export interface Cloth {
   width: number;
@@ -48,7 +49,7 @@ export function carpet(
   const cloth = mesh(sheet.rotateX(-Math.PI / 2), dyed(0xffffff, { map, rough: 1 }));
   cloth.castShadow = false;
   const rug = put(part(name, cloth), 0, tableAt(site), 0, 0.012);
-  rug.userData.underTable = true;
+  rug.userData.underTable = depth / 2;
   return rug;
 }
 
@@ -360,3 +361,16 @@ export function suit({ THREE }: Site, family: 'heart' | 'spade' | 'diamond' | 'c
 /** The same thing side by side, around the middle. */
 export const inLine = <T>(count: number, step: number, make: (x: number, index: number) => T): T[] =>
   Array.from({ length: count }, (_, index) => make((index - (count - 1) / 2) * step, index));
+
+/** Where there are no walls, the strings of lights hang between posts. */
+export function lightPosts({ walls, mesh, brick, look }: Site, paint: Material) {
+  for (const [wall, way] of [
+    [walls.left, -1],
+    [walls.right, 1],
+  ] as const)
+    wall.add(
+      ...STRINGS.map((row) =>
+        mesh(brick(0.06, look.height - 0.14, 0.06), paint, [way * (row * look.depth - 0.08), 0, 0.12]),
+      ),
+    );
+}

@@ -19,6 +19,9 @@ const spread = (width: number, depth: number): [number, number][] => [
   [width * 0.28, depth * 0.22],
 ];
 
+/** Where strings of lights cross a room, as shares of its depth. */
+export const STRINGS = [-0.3, 0.02, 0.34];
+
 /** A cord or a chain, too thin to be round. */
 const cord = ({ mesh, brick }: Workshop, metal: Material, x: number, z: number, from: number, to: number) =>
   mesh(brick(0.014, to - from, 0.014), metal, [x, from, z]);
@@ -70,7 +73,7 @@ export const LAMPS: Record<RoomLook['lamps'], Lamps> = {
       ...[-1.4, 1.4].map((z) => cord(shop, metal, side * width * 0.2, z, height - 0.38, height)),
     ]),
   strings: ({ mesh, ball, tube }, metal, glow, height, width, depth) =>
-    [-0.3, 0.02, 0.34].flatMap((row) => {
+    STRINGS.flatMap((row) => {
       const line = Array.from({ length: 9 }, (_, index): Point => {
         const share = index / 8;
         return [(share - 0.5) * width * 0.94, height - 0.2 - Math.sin(share * Math.PI) * 0.5, row * depth];

@@ -40,7 +40,8 @@ export interface RoomLook {
     | 'concrete'
     | 'metal'
     | 'sand'
-    | 'paving';
+    | 'paving'
+    | 'chequers';
   shape?: 'circle';
   width: number;
   depth: number;

@@ -19,6 +19,17 @@ import type { Finish, Point, Workshop } from '../kit/workshop';
 import type { RoomLook, WallPlan } from './look';
 import { balustrade, curvedWall, type WallPaints, wall } from './walls';
 
+/** Squares of two marbles. */
+const chequers: Surface = (ink, size, colour, random) => {
+  marble(ink, size, colour, random);
+  const cell = size / 4;
+  ink.fillStyle = 'rgba(140,52,58,.62)';
+  for (let square = 0; square < 16; square++) {
+    const [column, row] = [square % 4, Math.floor(square / 4)];
+    if ((column + row) % 2) ink.fillRect(column * cell, row * cell, cell, cell);
+  }
+};
+
 const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof Palette }> = {
   boards: { surface: boards, rough: 0.65, from: 'wood' },
   herringbone: { surface: herringbone, rough: 0.62, from: 'wood' },
@@ -30,6 +41,7 @@ const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof
   metal: { surface: plates, rough: 0.5, from: 'stone' },
   sand: { surface: plaster, rough: 1, from: 'metal' },
   paving: { surface: stones, rough: 0.85, from: 'stone' },
+  chequers: { surface: chequers, rough: 0.5, from: 'stone' },
 };
 
 const WALLS: Record<RoomLook['walls'], Finish & { surface: Surface }> = {

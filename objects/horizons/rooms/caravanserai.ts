@@ -111,11 +111,11 @@ function dome({ mesh, turned, pole, palette, dye, metal, look, brick, wall }: Si
   );
   const glaze = dye(palette.accent, 0.3);
   return [
-    mesh(pole(1.2, 0.5, 1.2, 20), wall, [0, look.height - 0.1, -1.5]),
+    mesh(pole(1.2, look.height + 0.4, 1.2, 20), wall, [0, 0, -1.5]),
     mesh(bulb, glaze, [0, look.height + 0.4, -1.5]),
     mesh(pole(0.03, 0.45, 0.01, 6), metal, [0, look.height + 2.3, -1.5]),
     ...[-3.9, 3.9].flatMap((x) => [
-      mesh(brick(0.85, 1.5, 0.85), wall, [x, look.height - 0.1, -0.65]),
+      mesh(brick(0.85, look.height + 1.4, 0.85), wall, [x, 0, -0.65]),
       mesh(pole(0.4, 0.55, 0.02, 14), glaze, [x, look.height + 1.4, -0.65]),
     ]),
   ];

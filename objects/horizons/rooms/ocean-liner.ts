@@ -1,7 +1,7 @@
 import type { Object3D } from 'three';
 import { css } from '../../kit/canvas';
 import { around } from '../../kit/workshop';
-import { carpet, inLine, put, ring } from '../../rooms/furniture';
+import { carpet, inLine, lightPosts, put, ring } from '../../rooms/furniture';
 import type { Site } from '../../rooms/look';
 import { air, disc, ridge } from '../../rooms/outlook';
 import { row } from '../../rooms/walls';
@@ -145,6 +145,7 @@ export const oceanLiner: HorizonRoom = {
         ...[-1.15, 1.15].flatMap((x) => lifebuoy(site, x, 1.45, 0.07, 0.3)),
       );
       for (const wall of [walls.left, walls.right]) wall.add(...railing(site, look.depth - 0.16));
+      lightPosts(site, mast);
       return [
         carpet(site, 'Bouée-tapis', {
           width: 3.8,

@@ -4,11 +4,11 @@ import { carpet, inLine, path, put, ring } from '../furniture';
 import type { RoomModel, Site } from '../look';
 import { air, area, disc } from '../outlook';
 
-/** Steps that grow out of the wall and lead to the roof, or to nowhere in particular. */
-const stairs = ({ mesh, brick, dye, metal }: Site): Object3D[] =>
+/** Steps that hang from the ceiling on brass rods and lead up to them, or to nowhere in particular. */
+const stairs = ({ mesh, brick, dye, metal, look }: Site): Object3D[] =>
   inLine(11, 0.42, (x, index) => [
     mesh(brick(0.38, 0.09, 1), dye(0xa9a7a2, 0.9), [x, 0.2 + index * 0.28, 0.5]),
-    mesh(brick(0.014, 1.5, 0.014), metal, [x, 0.29 + index * 0.28, 0.95]),
+    mesh(brick(0.016, look.height - 0.29 - index * 0.28, 0.016), metal, [x, 0.29 + index * 0.28, 0.95]),
   ]).flat();
 
 /** Five stones that have balanced for years; nobody slams a door here. */

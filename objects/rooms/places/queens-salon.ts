@@ -76,7 +76,7 @@ export const queensSalon: RoomModel = {
   complexity: '70% Baroque Royal',
   materials: ['Boiseries dorées', 'Damas cramoisi', 'Marbre veiné'],
   palette: { wood: 0xb98a3a, accent: 0x9c2430, metal: 0xf0c765, stone: 0xe6d6b8, light: 0xffe2a6 },
-  floor: 'marble',
+  floor: 'chequers',
   width: 9.4,
   depth: 7.2,
   height: 3.2,

@@ -1,6 +1,6 @@
 import type { Object3D } from 'three';
 import { around, type Point } from '../../kit/workshop';
-import { carpet, foliage, inLine, leaves, pot, put, ring } from '../furniture';
+import { carpet, foliage, inLine, leaves, lightPosts, pot, put, ring } from '../furniture';
 import type { RoomModel, Site } from '../look';
 import { area, disc } from '../outlook';
 
@@ -126,6 +126,7 @@ export const summerTerrace: RoomModel = {
   furnish(site) {
     const { back, side, walls, part } = site;
     walls.back.add(...facade(site), ...bougainvillea(site));
+    lightPosts(site, site.timber);
     return [
       carpet(site, 'Tapis-pastèque', {
         width: 3.8,

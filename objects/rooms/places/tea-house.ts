@@ -5,34 +5,29 @@ import type { RoomModel, Site } from '../look';
 import { air, area, disc, ridge } from '../outlook';
 
 /** The roof looks over the wall and lifts its corners, as if to greet. */
-function eaves({ mesh, THREE, timber, dye, look, pole, metal }: Site): Object3D[] {
-  const half = look.width / 2 + 0.55;
-  const lift = (x: number) => (Math.abs(x) / half) ** 3.2 * 0.6;
-  const slope = new THREE.PlaneGeometry(half * 2, 1, 30, 1);
+function eaves({ mesh, THREE, timber, dye, look, bar, metal }: Site): Object3D[] {
+  const half = look.width / 2 + 0.5;
+  /** `up` runs from the gutter to the ridge. */
+  const at = (x: number, up: number): Point => [
+    x * (1 - up * 0.1),
+    look.height + 0.1 + up * 0.72 + (Math.abs(x) / half) ** 4 * 0.55 * (1 - up * 0.75),
+    0.46 - up * 0.62,
+  ];
+  const slope = new THREE.PlaneGeometry(half * 2, 1, 26, 2);
   const { position } = slope.attributes;
-  for (let at = 0; at < position!.count; at++) {
-    const [x, y] = [position!.getX(at), position!.getY(at) + 0.5];
-    position!.setXYZ(at, x * (1 - y * 0.16), look.height + 0.06 + y * 0.72 + lift(x), 0.42 - y * 0.62);
-  }
+  for (let index = 0; index < position!.count; index++)
+    position!.setXYZ(index, ...at(position!.getX(index), position!.getY(index) + 0.5));
   slope.computeVertexNormals();
-  const ribs = inLine(33, (half * 2) / 33, (x) => {
-    const rib = mesh(
-      pole(0.05, 0.94, 0.05, 5),
-      dye(0x2f3a52),
-      [x, look.height + 0.06 + lift(x), 0.44],
-      [-0.71, 0, (x / half) * 0.14],
-    );
-    return rib;
-  });
+  const ribs = inLine(31, (half * 2) / 30, (x) => bar(dye(0x2f3a52), at(x, -0.03), at(x, 1), 0.045));
   return [
     mesh(slope, dye(0x3a4766, 0.8)),
     ...ribs,
-    mesh(new THREE.BoxGeometry(half * 1.72, 0.2, 0.22), timber, [0, look.height + 0.88, -0.2]),
+    mesh(new THREE.BoxGeometry(half * 1.84, 0.2, 0.22), timber, [0, look.height + 0.9, -0.2]),
     ...[-1, 1].map((side) =>
       mesh(
         new THREE.ConeGeometry(0.13, 0.4, 5),
         metal,
-        [side * half * 0.86, look.height + 1.1, -0.2],
+        [side * half * 0.9, look.height + 1.14, -0.2],
         [0, 0, -side * 0.5],
       ),
     ),
