@@ -106,6 +106,8 @@ async function photographPrototype(browser: Browser, baseURL: string) {
   const browserBoard = await shoot(page.locator('#ludoInteractiveStage'));
   await page.setViewportSize(PHONE);
   await page.click('#btnLudoSimTabHome');
+  // The buttons are what the board is about.
+  await page.addStyleTag({ content: '.sim-brand { display: none !important }' });
   return {
     duel,
     observer,
@@ -165,7 +167,7 @@ try {
   );
   const { room, talk, friends } = await photographApplication(browser, game.url);
   const page = await browser.newPage();
-  await hang(page, 'key-screens', 1152, [[home, '50% 100%'], [room, '50% 55%'], [wideBoard], [duel]]);
+  await hang(page, 'key-screens', 1152, [[home], [room, '50% 55%'], [wideBoard], [duel]]);
   await hang(page, 'four-corners', 1152, [[browserBoard], [board], [board, '50% 100%']]);
   await hang(page, 'together', 1152, [[talk], [decks], [friends], [observer]]);
   await hang(page, 'voice-room', 670, [[talk], [decks]]);
