@@ -21,6 +21,20 @@ async function save(path: string, content: Buffer | string) {
   await writeFile(path, content);
 }
 
+const MARK = /[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}/g;
+
+for (const [name, draw] of Object.entries(FURNITURE)) {
+  const piece = draw();
+  piece.updateMatrixWorld(true);
+  // The library names its things by chance; here they count, and stay apart from those of other documents.
+  const marks = new Map<string, string>();
+  const text = JSON.stringify(piece.toJSON()).replace(MARK, (mark) => {
+    if (!marks.has(mark)) marks.set(mark, `${name}-${marks.size}`);
+    return marks.get(mark)!;
+  });
+  await save(`${FOLDER}/${name}.json`, text);
+}
+
 const models: ReferenceModelItem[] = [];
 for (const { id, height, draw, isFigure = false, note } of MODELS) {
   const referenceFile = `assets/references/${id}.webp`;
@@ -56,11 +70,3 @@ await save(
     2,
   )}\n`,
 );
-/** A hundredth of a millimetre is enough. */
-const short = (_: string, value: unknown) => (typeof value === 'number' ? Number(value.toFixed(5)) : value);
-
-for (const [name, draw] of Object.entries(FURNITURE)) {
-  const piece = draw();
-  piece.updateMatrixWorld(true);
-  await save(`${FOLDER}/${name}.json`, JSON.stringify(piece.toJSON(), short));
-}
