@@ -149,6 +149,7 @@ test('a copy that failed is told, and a deleted account leaves nothing behind', 
 test('each mock-up of a screen shows itself in both frames and leads to the tab where the screen works', async ({
   page,
 }) => {
+  await page.setViewportSize({ width: 360, height: 760 });
   const complaints = await open(page);
   const targets = 'social lobby lobby game game game game avatars3d cards3d tutorial'.split(' ');
   const screens = page.locator('.mockup-scr-btn');
@@ -162,6 +163,7 @@ test('each mock-up of a screen shows itself in both frames and leads to the tab 
     await page.getByRole('button', { name: 'Châssis Web & Tablette' }).click();
     const miniature = await device.locator('.wire').innerHTML();
     await expect(device).toContainText('(Web / Tablette)');
+    expect(await layoutFaults(page)).toEqual([]);
     await page.getByRole('button', { name: 'Châssis Mobile Android' }).click();
     await expect(device).toContainText('Korvane Android');
     expect(await device.locator('.wire').innerHTML()).toBe(miniature);
