@@ -14,11 +14,11 @@ export const outline = (shop: Workshop, { top, width, depth }: TableLook, inset 
 /** Cards have to be readable under any lamp, so even polished stone and glass mirror none. */
 const COVERS: Record<TableLook['cover'], { surface: Surface; finish: Finish }> = {
   felt: { surface: cloth, finish: { rough: 0.95 } },
-  wood: { surface: wood, finish: { rough: 0.72 } },
-  marble: { surface: marble, finish: { rough: 0.62 } },
-  glass: { surface: plaster, finish: { rough: 0.6 } },
-  hammered: { surface: plaster, finish: { rough: 0.62, metal: 0.3, relief: dimples } },
-  tiles: { surface: tiles, finish: { rough: 0.66 } },
+  wood: { surface: wood, finish: { rough: 0.85 } },
+  marble: { surface: marble, finish: { rough: 0.8 } },
+  glass: { surface: plaster, finish: { rough: 0.8 } },
+  hammered: { surface: plaster, finish: { rough: 0.75, metal: 0.2, relief: dimples } },
+  tiles: { surface: tiles, finish: { rough: 0.8 } },
 };
 
 function coverPicture(shop: Workshop, look: TableLook, palette: Palette, inset: number) {
