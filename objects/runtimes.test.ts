@@ -131,6 +131,12 @@ describe('in a salon', () => {
     expect(triangles).toBeLessThanOrEqual(3000);
   });
 
+  test.each(placed('table'))('%s costs no more than its share', (id) => {
+    const { root } = create(id, { presentation: 'object' });
+    expect(costOf(root).calls).toBeLessThanOrEqual(8);
+    expect(costOf(root, false).triangles).toBeLessThanOrEqual(12_000);
+  });
+
   test('a seat is drawn as one, comes apart on request, and closes again', () => {
     const seat = create('atelier-seats-10', { presentation: 'object' });
     const closed = costOf(seat.root);

@@ -133,11 +133,11 @@ export function createFurnishing(
     clear();
     shop = createWorkshop(THREE, furnishing.seed);
     piece = furnishing.build(shop, config, alone);
+    if (!alone) piece.underLamps?.(options.mode === 'game');
     for (const part of piece.parts) weld(shop, part);
     for (const extra of piece.extras ?? []) extra.visible = config[extrasKey] !== false;
     fused = piece.fused && !alone ? fuse(shop, piece.parts) : undefined;
     home = new Map((piece.apart ?? []).map(([part]) => [part, part.position.toArray() as Point]));
-    if (!alone) piece.underLamps?.(options.mode === 'game');
     if (alone && piece.stand) root.add(...stand(shop, piece.stand));
     root.add(...piece.parts);
     light();

@@ -17,11 +17,11 @@ const glows = ({ emissive }: MeshPhysicalMaterial) =>
 /** Paint without a picture, a glow or varnish: all such paints can be drawn as one. */
 const isPlain = (paint: MeshPhysicalMaterial) =>
   paint.type === 'MeshStandardMaterial' &&
-  !(paint.map || paint.bumpMap || paint.transparent || paint.side || paint.vertexColors || glows(paint));
+  !(paint.map || paint.bumpMap || paint.transparent || paint.vertexColors || glows(paint));
 
 /** What two meshes have to share to be drawn as one. Glowing paint may be dimmed later, so it stays by itself. */
 function paintKey(paint: MeshPhysicalMaterial): string {
-  if (isPlain(paint)) return 'plain';
+  if (isPlain(paint) || paint.userData.mixed) return `plain ${paint.side}`;
   if (paint.type === 'MeshBasicMaterial' || paint.transparent || paint.vertexColors || glows(paint))
     return paint.uuid;
   const { type, color, roughness, metalness, clearcoat, side, map, bumpMap } = paint;
@@ -60,7 +60,7 @@ export interface Fused {
 export function fuse(shop: Workshop, parts: Object3D[]): Fused {
   const loose: Welded[] = [];
   const collect = (node: Object3D) => {
-    if (!node.visible) return;
+    if (!node.visible || node.userData.whole) return;
     if (weldable(node)) loose.push(node);
     node.children.forEach(collect);
   };
@@ -89,7 +89,7 @@ function alike(meshes: Welded[]): Welded[][] {
 function join(shop: Workshop, meshes: Welded[], placed: (mesh: Welded) => Matrix4): Mesh {
   const { THREE, mesh: make, mixedPaint } = shop;
   const paints = new Set(meshes.map(({ material }) => material));
-  const mixed = paints.size > 1 && isPlain(meshes[0]!.material);
+  const mixed = paints.size > 1 && paintKey(meshes[0]!.material).startsWith('plain');
   const coloured = mixed || meshes[0]!.material.vertexColors;
   const vertices = meshes.reduce((sum, { geometry }) => sum + geometry.attributes.position!.count, 0);
   const [position, normal, colour, uv] = [3, 3, 3, 2].map((size) => new Float32Array(vertices * size));
@@ -108,7 +108,7 @@ function join(shop: Workshop, meshes: Welded[], placed: (mesh: Welded) => Matrix
       point.toArray(position!, (start + at) * 3);
       point.fromBufferAttribute(from.normal!, at).applyMatrix3(turn).normalize();
       point.toArray(normal!, (start + at) * 3);
-      if (mixed) {
+      if (mixed && !material.userData.mixed) {
         material.color.toArray(colour!, (start + at) * 3);
         uv!.set(mixedPaint.finishAt(material), (start + at) * 2);
       } else {
@@ -126,7 +126,7 @@ function join(shop: Workshop, meshes: Welded[], placed: (mesh: Welded) => Matrix
   joined.setAttribute('uv', new THREE.BufferAttribute(uv!, 2));
   if (coloured) joined.setAttribute('color', new THREE.BufferAttribute(colour!, 3));
   joined.setIndex(index);
-  const welded = make(joined, mixed ? mixedPaint.material() : meshes[0]!.material);
+  const welded = make(joined, mixed ? mixedPaint.material(meshes[0]!.material.side) : meshes[0]!.material);
   welded.castShadow = meshes[0]!.castShadow;
   return welded;
 }

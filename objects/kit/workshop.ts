@@ -7,6 +7,7 @@ import type {
   MeshStandardMaterial,
   Object3D,
   Shape,
+  Side,
   Texture,
   Vector2,
 } from 'three';
@@ -107,11 +108,12 @@ export function createWorkshop(THREE: Three, seed: number) {
     );
   }
 
-  let mixed: MeshStandardMaterial | undefined;
+  const mixed = new Map<Side, MeshStandardMaterial>();
   /** One paint for everything without a picture: colours lie in the vertices, roughness and shine in this table. */
   const mixedPaint = {
-    material(): MeshStandardMaterial {
-      if (mixed) return mixed;
+    material(side: Side): MeshStandardMaterial {
+      const known = mixed.get(side);
+      if (known) return known;
       const texels = Uint8Array.from({ length: FINISHES ** 2 * 4 }, (_, at) => {
         const steps = [0, Math.floor(at / 4) % FINISHES, Math.floor(at / 4 / FINISHES), FINISHES - 1][
           at % 4
@@ -121,13 +123,15 @@ export function createWorkshop(THREE: Three, seed: number) {
       const finishes = own(new THREE.DataTexture(texels, FINISHES, FINISHES, THREE.RGBAFormat));
       finishes.magFilter = finishes.minFilter = THREE.LinearFilter;
       finishes.needsUpdate = true;
-      mixed = own(
+      const made = own(
         new THREE.MeshStandardMaterial({
-          ...{ roughness: 1, metalness: 1, vertexColors: true },
+          ...{ roughness: 1, metalness: 1, vertexColors: true, side },
           ...{ roughnessMap: finishes, metalnessMap: finishes },
         }),
       );
-      return mixed;
+      made.userData.mixed = true;
+      mixed.set(side, made);
+      return made;
     },
     finishAt: ({ roughness, metalness }: Pick<MeshStandardMaterial, 'roughness' | 'metalness'>) =>
       [roughness, metalness].map((share) => (share * (FINISHES - 1) + 0.5) / FINISHES),

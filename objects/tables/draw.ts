@@ -1,4 +1,4 @@
-import type { Mesh, MeshStandardMaterial } from 'three';
+import type { BufferGeometry, Mesh, MeshStandardMaterial } from 'three';
 import type { Piece } from '../kit/furnishing';
 import type { Palette } from '../kit/model';
 import { keepWhole } from '../kit/weld';
@@ -48,6 +48,12 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
       part.castShadow = false;
     });
   }
+  for (const part of [under, top, pieces])
+    part.traverse((node) => {
+      const { material } = node as Mesh<BufferGeometry, MeshStandardMaterial>;
+      // A flame or a lit window throws no shadow.
+      if (material && material.emissive?.getHex() !== 0) node.castShadow = false;
+    });
   const start = turning.map(([node]) => node.rotation.y);
   return {
     parts: [under, top, pieces],
@@ -57,14 +63,15 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
       [pieces, [0, 0.42, 0]],
     ],
     extras: [pieces],
+    fused: true,
     stand: Math.hypot(width, depth) * 0.42,
     underLamps(game) {
       const light = game ? LAMPS.game : LAMPS.visit;
       const paints = new Set<MeshStandardMaterial>();
-      for (const part of [top, pieces])
+      for (const part of [under, top, pieces])
         part.traverse((node) => {
           const { material } = node as Mesh;
-          if (material) paints.add(material as MeshStandardMaterial);
+          if (material && 'roughness' in material) paints.add(material as MeshStandardMaterial);
         });
       // Lit from above, the faintest sheen would lie over the picture like a veil.
       Object.assign(board.cover, { roughness: 1, metalness: 0 });

@@ -2,6 +2,7 @@ import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
 import { FEET } from './feet';
 import type { TableModel } from './models';
+import { leaf } from './pieces';
 import { outline } from './top';
 
 const CHECK = 0.09;
@@ -24,7 +25,7 @@ export const villageFair: TableModel = {
 
   inlay(ink, { x, y, palette }) {
     ink.fillStyle = css(palette.light);
-    ink.globalAlpha = 0.42;
+    ink.globalAlpha = 0.32;
     for (const [reach, along] of [
       [x, true],
       [y, false],
@@ -46,7 +47,7 @@ export const villageFair: TableModel = {
     const checks = picture(128, (ink, size) => {
       ink.fillStyle = css(palette.stone);
       ink.fillRect(0, 0, size, size);
-      ink.fillStyle = css(palette.light, 0.42);
+      ink.fillStyle = css(palette.light, 0.32);
       ink.fillRect(0, 0, size / 2, size);
       ink.fillRect(0, 0, size, size / 2);
     });
@@ -80,14 +81,12 @@ export const villageFair: TableModel = {
     };
   },
 
-  pieces({ mesh, turned, pole, paint, ball, ring, bar, THREE }, { accent, light }) {
+  pieces(shop, { accent, light }) {
+    const { mesh, turned, pole, paint, ball, ring, bar } = shop;
     const glass = paint(0xf4d85a, { rough: 0.2 });
     const white = paint(light, { rough: 0.5 });
-    const red = paint(accent, { rough: 0.6, bothSides: true });
-    const blue = paint(0x2f62b8, { rough: 0.6, bothSides: true });
-    const sail = new THREE.Shape().moveTo(0, 0).lineTo(0.07, 0).lineTo(0.05, 0.05) as unknown as InstanceType<
-      typeof THREE.Shape
-    >;
+    const red = paint(accent, { rough: 0.6 });
+    const blue = paint(0x2f62b8, { rough: 0.6 });
     const wheel: Point = [0.14, 0.27, 0.02];
     return {
       parts: [
@@ -106,7 +105,7 @@ export const villageFair: TableModel = {
         bar(white, [wheel[0], 0, 0.01], [wheel[0], wheel[1], 0.01], 0.005),
         mesh(pole(0.022, 0.05), red, [wheel[0], 0, 0.01]),
         ...around(8, (angle, index) =>
-          mesh(new THREE.ShapeGeometry(sail), index % 2 ? red : blue, wheel, [0, 0, angle]),
+          mesh(leaf(shop, 0.078), index % 2 ? red : blue, wheel, [0.3, 0, angle]),
         ),
         mesh(ball(0.01, 8), white, [wheel[0], wheel[1], 0.026]),
       ],

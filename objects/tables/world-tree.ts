@@ -1,5 +1,4 @@
 import { css } from '../kit/canvas';
-import { wood } from '../kit/surfaces';
 import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
 import type { TableModel } from './models';
@@ -120,7 +119,7 @@ export const worldTree: TableModel = {
 
   pieces({ mesh, turned, pole, paint, random }, { light, wood: stem }) {
     const cap = paint(light, { rough: 0.5, glow: 0.55 });
-    const stalk = paint(stem, { rough: 0.8, surface: wood });
+    const stalk = paint(stem, { rough: 0.8 });
     return {
       parts: around(5, (angle, index) => {
         const size = 0.8 + random() * 0.9;

@@ -54,6 +54,8 @@ function hostLights(): Light[] {
   key.position.set(4, 7, 6);
   key.castShadow = true;
   key.shadow.mapSize.set(1024, 1024);
+  key.shadow.radius = 7;
+  key.shadow.normalBias = 0.03;
   const fill = new DirectionalLight(0x9bcaff, 1.2);
   fill.position.set(-5, 3, -5);
   return [new HemisphereLight(0xffffff, 0x1a2940, 1.55), key, fill];
