@@ -31,14 +31,14 @@ export const worldTree: TableModel = {
 
   inlay(ink, { x, palette, random }) {
     const glow = ink.createRadialGradient(0, 0, 0, 0, 0, x);
-    glow.addColorStop(0, css(palette.accent, 0.3));
+    glow.addColorStop(0, css(palette.accent, 0.2));
     glow.addColorStop(1, css(palette.accent, 0));
     ink.fillStyle = glow;
     circle(ink, x * 1.1, [0, 0], true);
     for (let year = 1; year < 15; year++) {
       const reach = (year / 15) ** 0.8 * x * 0.8;
       ink.lineWidth = 0.003 + random() * 0.007;
-      ink.globalAlpha = 0.22 + random() * 0.25;
+      ink.globalAlpha = 0.12 + random() * 0.2;
       polygon(
         ink,
         around(60, (angle): Dot => polar(angle, reach * (1 + Math.sin(angle * 6 + 0.4) * 0.03))),
