@@ -104,7 +104,8 @@ export interface TestPlayer {
   /** Sends a room message and expects it to be accepted. */
   say(code: string, message: RoomMessage): Promise<Room>;
   act(code: string, action: GameAction): Promise<Room>;
-  listen(code: string): Promise<Listener>;
+  /** `page` tells the player's devices and tabs apart. */
+  listen(code: string, page?: string): Promise<Listener>;
 }
 
 export async function player(origin: string, name: string, known?: Session): Promise<TestPlayer> {
@@ -128,7 +129,8 @@ export async function player(origin: string, name: string, known?: Session): Pro
     post: (path, body = {}) => request('POST', path, body),
     say,
     act: (code, action) => say(code, { type: 'action', action }),
-    listen: (code) => listen(`${origin}/v1/rooms/${code}/events`, headers.Authorization),
+    listen: (code, page = session.id) =>
+      listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
   };
 }
 

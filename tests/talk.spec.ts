@@ -209,13 +209,19 @@ test('without a microphone the player is told why, hears the others, and the tab
   await expectHeard(leo, ['Awa']);
 });
 
-test('a second tab leaves the voice where it is, until the microphone is opened there', async ({ table }) => {
+test('a second device leaves the voice where it is, until the microphone is opened there', async ({
+  table,
+  browser,
+}) => {
+  test.slow();
   const awa = await table.join('Awa');
   const leo = await table.join('Léo');
   await press(awa.page, 'Activer mon micro');
   await press(leo.page, 'Activer mon micro');
   await expectHeard(leo, ['Awa']);
-  const page = await leo.page.context().newPage();
+  const storageState = await leo.page.context().storageState();
+  const device = await browser.newContext({ baseURL: leo.line.url, reducedMotion: 'reduce', storageState });
+  const page = await device.newPage();
   await page.goto('/#online');
   const tab = { ...leo, page };
   await expect(page.getByRole('button', { name: 'Activer mon micro' })).toBeEnabled();
@@ -228,4 +234,5 @@ test('a second tab leaves the voice where it is, until the microphone is opened 
   await expectHeard(tab, ['Awa']);
   await expectHeard(awa, ['Léo']);
   await expect(leo.page.getByRole('button', { name: 'Activer mon micro' })).toBeVisible();
+  await device.close();
 });

@@ -98,7 +98,7 @@ it.each<[string, (string | Uint8Array)[]]>([
 
 it('asks as the player, and installs the records of its own room only', async () => {
   const { stream } = await connected();
-  expect(stream.address).toBe(`${SERVER}/v1/rooms/${CODE}/events`);
+  expect(stream.address).toMatch(`${SERVER}/v1/rooms/${CODE}/events?page=`);
   expect(stream.options.headers).toEqual({ Authorization: 'Bearer token-me' });
   await stream.send(
     frame({ type: 'room', room: { code: 'FFFFFF', hostId: 'stranger' } }),

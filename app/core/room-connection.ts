@@ -1,5 +1,6 @@
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
 import type { Session } from '../../shared/protocol/session';
+import { pageId } from './page-id';
 
 export type ConnectionState = 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
 
@@ -144,7 +145,7 @@ export function createRoomConnection({
         opener = holder();
         if (!opener) return;
 
-        const response = await request(`${server}/v1/rooms/${code}/events`, {
+        const response = await request(`${server}/v1/rooms/${code}/events?page=${pageId}`, {
           headers: { Authorization: `Bearer ${opener.token}` },
           signal: abort.signal,
         });

@@ -100,6 +100,16 @@ it('lets a player search only for as long as no room is entered', async () => {
   expect((await guest.post('/v1/matchmaking', { players: 2 })).status).toBe(403);
 });
 
+it('takes nobody out of a room for a search without asking', async () => {
+  const { code } = (await ana.post('/v1/rooms')).data;
+  const isInside = async () => (await ana.get(`/v1/rooms/${code}/presence`)).status === 200;
+  expect((await ana.post('/v1/matchmaking', { players: 2 })).status).toBe(409);
+  expect((await search(bo)).status).toBe('searching');
+  expect([(await ticket(ana)).status, await isInside()]).toEqual(['idle', true]);
+  expect((await search(ana, { leavesRoom: true })).status).toBe('matched');
+  expect(await isInside()).toBe(false);
+});
+
 it('keeps two players apart of whom one has blocked the other', async () => {
   await ana.post(`/v1/players/${bo.id}/block`, { blocked: true });
   await search(ana);

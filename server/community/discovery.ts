@@ -16,6 +16,8 @@ import { createDirectory, directoryQuery } from './directory';
 import { createMatchmaking, rulesOf, tableWishes } from './matchmaking';
 import type { Relations } from './relations';
 
+const searchInput = tableWishes.extend({ leavesRoom: z.boolean().default(false) });
+
 const publicRoom = tableWishes.extend({
   name: roomName.refine((name) => name.length >= 3 && name.length <= 40, {
     error: 'Donnez au salon un nom de 3 à 40 caractères.',
@@ -60,8 +62,8 @@ export function registerDiscovery(
 
   api.get('/v1/matchmaking', requirePlayer, requireConfirmed, (c) => c.json(matchmaking.ask(member(c))));
   api.post('/v1/matchmaking', requirePlayer, requireConfirmed, async (c) => {
-    const wishes = await body(c, tableWishes);
-    return c.json(matchmaking.search(seeker(c), wishes));
+    const { leavesRoom, ...wishes } = await body(c, searchInput);
+    return c.json(matchmaking.search(seeker(c), wishes, leavesRoom));
   });
   api.post('/v1/matchmaking/cancel', requirePlayer, requireConfirmed, (c) =>
     c.json(matchmaking.cancel(member(c))),

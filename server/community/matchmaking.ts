@@ -2,9 +2,11 @@ import { z } from 'zod';
 import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
+import { REFUSALS } from '../../shared/protocol/refusals';
+import { Refusal } from '../http';
 import type { Profiles } from '../profiles';
 import { enter } from '../rooms/membership';
-import { settleIn } from '../rooms/moving';
+import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { humansOf, isAttended, isAway, isFull, type RoomRecord } from '../rooms/record';
 import type { Rooms } from '../rooms/rooms';
@@ -68,7 +70,8 @@ const commonVoice = (one: RoomVoice, other: RoomVoice) => (one === 'off' ? one :
 export interface Matchmaking {
   /** Where the player's search has got to; asking is also what keeps it going. */
   ask(playerId: string): MatchmakingTicket;
-  search(playerId: string, wishes: Wishes): MatchmakingTicket;
+  /** Only whoever agrees to it loses a place in another room. */
+  search(playerId: string, wishes: Wishes, leavesRoom?: boolean): MatchmakingTicket;
   cancel(playerId: string): MatchmakingTicket;
 }
 
@@ -207,9 +210,11 @@ export function createMatchmaking(
 
   return {
     ask,
-    search: (playerId, wishes) => {
+    search: (playerId, wishes, leavesRoom = false) => {
       const ticket = ticketOf(playerId);
       if (ticket.roomCode) return ticket;
+      if (rooms.whereIs(playerId) && !leavesRoom) throw new Refusal(409, REFUSALS.seatedElsewhere);
+      leaveRoom(rooms, playerId);
       const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
       const leftRoom = matches.get(playerId)?.roomCode;
       forget(playerId);

@@ -131,7 +131,7 @@ export function registerRooms(
       'X-Accel-Buffering': 'no',
     });
     response.flushHeaders();
-    const hangUp = rooms.listen(code, c.get('playerId'), response, zipped);
+    const hangUp = rooms.listen(code, c.get('playerId'), response, { zipped, page: c.req.query('page') });
     sessionOfStream.set(hangUp, c.get('sessionId'));
     response.once('close', () => sessionOfStream.delete(hangUp));
     return RESPONSE_ALREADY_SENT;

@@ -12,7 +12,7 @@ import { humansOf, isAttended, isAway, participantOf, type RoomRecord, type Room
 import type { RoomStorage } from './storage';
 import { openStream, type RoomStream } from './streams';
 import { NO_RULES, type TalkRules } from './talk/rules';
-import { followVoices, voicesFor } from './talk/voices';
+import { followVoices, leaveVoices, voicesFor } from './talk/voices';
 import { roomView } from './view';
 
 const MINUTE = 60_000;
@@ -28,9 +28,15 @@ const EXCLUDED = 'L’hôte vous a fait quitter ce salon.';
 const LEFT = 'Vous avez quitté ce salon.';
 const EXPIRED = 'Ce salon s’est fermé après 24 heures sans activité.';
 
+interface StreamOptions {
+  zipped: boolean;
+  /** Names the page that listens. */
+  page?: string;
+}
+
 interface LiveRoom {
   record: RoomRecord;
-  streams: Map<string, Set<RoomStream>>;
+  streams: Map<string, Set<RoomStream & { page?: string }>>;
   /** Calls off whatever would happen next by itself. */
   callOff: () => void;
   lastViewTime: number;
@@ -58,7 +64,7 @@ export interface Rooms {
   changeVoices(code: string, memberId: string, edit: Edit): VoiceList;
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. The returned function ends it. */
-  listen(code: string, memberId: string, response: Writable, zipped: boolean): () => void;
+  listen(code: string, memberId: string, response: Writable, options: StreamOptions): () => void;
   /** Notes that the page behind a stream is still there; false when that stream is closed. */
   hear(code: string, memberId: string, streamId: string): boolean;
   close(): void;
@@ -235,11 +241,17 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
     noteAbsence(room, id);
   };
 
+  /** The player's last page has gone, or the one that had the voice. */
   const noteAbsence = (room: LiveRoom, id: string) => {
     const isOver = closed || rooms.get(room.record.code) !== room || !participantOf(room.record, id);
-    if (isOver || room.streams.has(id) || isAway(room.record, id)) return;
+    if (isOver || isAway(room.record, id)) return;
+    const pages = [...(room.streams.get(id) ?? [])].map(({ page }) => page);
+    const voice = room.record.voices.find((one) => one.id === id);
+    const isSilent = voice !== undefined && !pages.includes(voice.page);
+    if (pages.length > 0 && !isSilent) return;
     const edit: Edit = (record, now) => {
-      record.away = { ...record.away, [id]: now };
+      if (isSilent) leaveVoices(record, id, voice.page);
+      if (pages.length === 0) record.away = { ...record.away, [id]: now };
     };
     applyUnasked(room, edit, () => noteAbsence(room, id));
   };
@@ -328,9 +340,9 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
       return voiceList(room, memberId);
     },
     view: (record, viewerId) => viewOf(record, viewerId, nextViewTime(rooms.get(record.code))),
-    listen: (code, memberId, response, zipped) => {
+    listen: (code, memberId, response, { zipped, page }) => {
       const room = get(code);
-      const stream = openStream(response, zipped, () => hangUp(room, memberId, stream));
+      const stream = { ...openStream(response, zipped, () => hangUp(room, memberId, stream)), page };
       const streams = room.streams.get(memberId) ?? new Set();
       room.streams.set(memberId, streams.add(stream));
       if (streams.size > MOST_STREAMS) [...streams][0].close();

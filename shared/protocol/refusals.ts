@@ -10,6 +10,7 @@ export const REFUSALS = {
   tournamentLeft: 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
   codeReplaced: 'Ce code n’est plus disponible. Demandez le nouveau à l’hôte du salon.',
   roomGone: 'Ce salon n’est plus disponible.',
+  seatedElsewhere: 'Vous avez déjà une place dans un autre salon.',
 } as const;
 
 /** True when the refusal says that the room no longer exists for this player. */

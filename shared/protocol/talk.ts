@@ -16,10 +16,15 @@ export interface VoiceParticipant {
   id: string;
   /** The microphone is off. */
   muted: boolean;
+  /** The page that has the voice, of which nobody hears but the player's own pages. */
+  page?: string;
 }
 
 /** Tells the room that the player takes part in live voice, and how the microphone stands, or takes part no more. */
-export type VoicePresence = { joined: true; protocol: number; muted: boolean } | { joined: false };
+export type VoicePresence = { page: string } & (
+  | { joined: true; protocol: number; muted: boolean }
+  | { joined: false }
+);
 
 /** Who takes part in live voice at a moment of the server's time. */
 export interface VoiceList {

@@ -1,7 +1,8 @@
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
+import { REFUSALS } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
 import { isSignedIn, isWelcome } from '../../core/account-session';
-import { registerFields, registerForms } from '../../core/actions';
+import { registerActions, registerFields, registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
@@ -12,6 +13,7 @@ import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentIdentity } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
+import { button, html } from '../../kit';
 import { resting } from '../../kit/resting';
 import { leaveRoom } from '../room/session';
 import { redrawSearchTable } from './search-view';
@@ -85,17 +87,49 @@ async function ask<Reply>(path: string, body: object): Promise<Reply | undefined
   return isSame() ? reply : undefined;
 }
 
-async function search(values: Values, customRules = state.rules): Promise<void> {
+/** A room that the player has left without a connection needs no further question. */
+const hasLeft = () => state.departedRoom?.pending === true;
+
+async function search(values: Values, customRules = state.rules, leavesRoom = hasLeft()): Promise<void> {
   state.matchmakingPreferences = values;
   persist();
   wish++;
-  const ticket = await ask<MatchmakingTicket>('/v1/matchmaking', {
-    ...discoveryPayload(values),
-    customRules,
-  });
-  wish++;
-  if (ticket) accept(ticket, true);
+  const wishes = { ...discoveryPayload(values), customRules, leavesRoom };
+  try {
+    const ticket = await ask<MatchmakingTicket>('/v1/matchmaking', wishes);
+    wish++;
+    if (ticket) accept(ticket, true);
+  } catch (error) {
+    if ((error as Error).message !== REFUSALS.seatedElsewhere) throw error;
+    askToLeave(() => search(values, customRules, true));
+  }
 }
+
+let agreed = async () => {};
+
+/** The player sits in a room with another device or tab, perhaps with cards in hand. */
+function askToLeave(searchThen: () => Promise<void>): void {
+  agreed = searchThen;
+  hub.modal(
+    'Quitter l’autre salon ?',
+    html`<p>Vous avez une place dans un salon, sur un autre appareil ou dans un autre onglet. Chercher d’autres joueurs vous la fait quitter, et une partie commencée y continue sans vous.</p>${button(
+      'Garder ma place',
+      'close-modal',
+      { class: 'wide primary' },
+    )}${button('Quitter et chercher', 'leave-and-search', { class: 'wide' })}`,
+  );
+}
+
+registerActions({
+  'leave-and-search': {
+    waiting: 'Recherche de joueurs…',
+    async run() {
+      hub.closeModal();
+      await agreed();
+      hub.render();
+    },
+  },
+});
 
 async function publish(values: Values): Promise<void> {
   state.publicRoomDraft = values;

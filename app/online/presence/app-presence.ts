@@ -3,6 +3,7 @@ import type { Session } from '../../../shared/protocol/session';
 import { renewSession } from '../../core/api';
 import { on } from '../../core/events';
 import { native } from '../../core/native';
+import { pageId } from '../../core/page-id';
 import { currentSession, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
 import { endSession } from '../../core/session-life';
@@ -20,8 +21,6 @@ interface Binding {
   token: string;
 }
 
-/** One page from its start to its end. */
-const clientId = uuid();
 let sequence = 0;
 let binding: Binding | undefined;
 let isBusy = false;
@@ -43,7 +42,7 @@ function report(
   options: RequestInit,
 ): Promise<Response> {
   const body: PresenceReport = {
-    clientId,
+    clientId: pageId,
     sequence: ++sequence,
     platform: native ? 'android' : 'web',
     ...content,

@@ -34,7 +34,7 @@ export function syncSocial(room?: Room): void {
   if (code) {
     hearMessages();
     followPolicy();
-    live.now()?.syncPeers();
+    live.now()?.followVoices();
   }
   showConversation();
   listenByItself();
@@ -116,7 +116,7 @@ on('korvane-social', (message) => {
     followPolicy();
   } else if (message.type === 'chat') hearMessages();
   else if (message.type === 'voice-presence') {
-    live.now()?.syncPeers();
+    live.now()?.followVoices();
     listenByItself();
   } else return;
   showConversation();

@@ -5,7 +5,6 @@ import { maySpeakNow, roomPolicy, talk } from '../talk/state';
 import { showConversation } from '../talk/view';
 import { microphoneTrack, repairPeerConnection } from './connect';
 import { createVoiceHealth, isSending, type RepairKind, type VoiceHealth } from './health';
-import { resumePlayback } from './listening';
 import { type MediaSample, voiceStats } from './measure';
 import { onRenewal, repairMicrophone } from './microphone';
 import { isCurrent, onPeer, type Peer, peers } from './peers';
@@ -139,7 +138,7 @@ async function renewSender(peer: Peer): Promise<void> {
 }
 
 function recoverReception(peer: Peer, watch: Watch): void {
-  resumePlayback(true);
+  void peer.playback.resume(true);
   peer.pc.restartIce();
   watch.receiveRepairs++;
   if (watch.receiveRepairs > 1) repairPeerConnection(peer, 'receive');

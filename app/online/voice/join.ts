@@ -1,6 +1,7 @@
 import { VOICE_PROTOCOL } from '../../../shared/conversation';
 import type { VoiceList, VoicePresence } from '../../../shared/protocol/talk';
 import { api } from '../../core/api';
+import { pageId } from '../../core/page-id';
 import { acceptParticipants } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { unchanged } from '../../core/stale';
@@ -29,16 +30,14 @@ const listeners = { joined: [] as Listener[], left: [] as Listener[] };
 export const onVoice = (moment: keyof typeof listeners, listener: Listener): void =>
   void listeners[moment].push(listener);
 
-/** The room in whose live voice this page has been; a page that comes back there need not ask who else is. */
-let visited = '';
-/** The player's other pages in this browser. Each voice has one place. */
-const otherPages = new BroadcastChannel('korvane-voice');
-const here = () => `${talk.code} ${currentIdentity()}`;
-
-const isElsewhere = () => visited !== here() && participants().some(({ id }) => id === currentIdentity());
+/** Each voice has one place: the page that has opened it last, here or on another device. */
+const isElsewhere = () => participants().some(({ id, page }) => id === currentIdentity() && page !== pageId);
 
 const tell = (code: string, presence: VoicePresence) =>
   api<VoiceList>(`/v1/rooms/${code}/voice/presence`, 'POST', presence);
+const tellJoined = (code: string, muted: boolean) =>
+  tell(code, { joined: true, page: pageId, protocol: VOICE_PROTOCOL, muted });
+const tellLeft = (code: string) => tell(code, { joined: false, page: pageId }).catch(() => {});
 
 const isSameVisit = () => unchanged(() => [talk.code, voice.liveEpoch]);
 
@@ -72,8 +71,7 @@ async function join(): Promise<void> {
   showConversation();
   try {
     await farewell;
-    const muted = !voice.microphone;
-    const reply = await tell(code, { joined: true, protocol: VOICE_PROTOCOL, muted });
+    const reply = await tellJoined(code, !voice.microphone);
     if (counts() && canListenNow()) enter(reply);
     // A newer visit to the same room is the one that the room has to go by.
     else if (counts() || talk.code !== code || !(request || voice.isJoined)) takeBack(code);
@@ -91,18 +89,16 @@ async function join(): Promise<void> {
 
 function enter(list: VoiceList): void {
   voice.isJoined = true;
-  visited = here();
-  otherPages.postMessage(visited);
   if (!voice.microphone) voice.isMuted = true;
   for (const listener of listeners.joined) listener();
   acceptParticipants(list);
-  syncPeers();
+  followVoices();
   takeEarlySignals();
 }
 
 /** The room has let somebody in who is gone; nobody must wait for that voice. */
 function takeBack(code: string): void {
-  farewell = tell(code, { joined: false }).catch(() => {});
+  farewell = tellLeft(code);
 }
 
 function tryLater(error: Error, counts: () => boolean): void {
@@ -118,9 +114,7 @@ function tryLater(error: Error, counts: () => boolean): void {
 export function reportMicrophone(muted: boolean): Promise<unknown> {
   const { code } = talk;
   const counts = isSameVisit();
-  const report = reports.then(() =>
-    voice.isJoined && counts() ? tell(code, { joined: true, protocol: VOICE_PROTOCOL, muted }) : undefined,
-  );
+  const report = reports.then(() => (voice.isJoined && counts() ? tellJoined(code, muted) : undefined));
   reports = report.catch(() => {});
   return report;
 }
@@ -141,19 +135,23 @@ function endVisit(): void {
 function endWithMicrophone(): void {
   endVisit();
   forgetRetired();
-  visited = '';
   voice.microphoneEpoch++;
   voice.isMuted = true;
   closeMicrophone(voice.microphone);
   voice.microphone = undefined;
 }
 
-otherPages.addEventListener('message', ({ data }) => {
-  if (data !== here() || !voice.isJoined) return;
+/** The room has said who takes part. A page whose line was lost may learn only now that the voice is elsewhere. */
+export function followVoices(): void {
+  const hasVoice = voice.isJoined || (voice.microphone !== undefined && !voice.isJoining);
+  if (!hasVoice || !isElsewhere()) {
+    syncPeers();
+    return;
+  }
   endWithMicrophone();
-  voice.error = 'Le vocal continue dans un autre onglet.';
+  voice.error = 'Le vocal continue dans un autre onglet ou appareil.';
   showConversation();
-});
+}
 
 /** Leaves at once; resolves when the room has heard of it too. */
 export async function leaveLive(): Promise<void> {
@@ -167,7 +165,7 @@ export async function leaveLive(): Promise<void> {
   }
   showConversation();
   if (wasJoined && code) {
-    farewell = reports.then(() => tell(code, { joined: false })).catch(() => {});
+    farewell = reports.then(() => tellLeft(code));
   }
   await farewell;
 }

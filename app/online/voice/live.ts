@@ -1,7 +1,7 @@
 import { on } from '../../core/events';
 import { talk } from '../talk/state';
 import { resetVoiceHealth } from './inspect';
-import { joinByItself, leaveLive, suspendVoiceNetwork } from './join';
+import { followVoices, joinByItself, leaveLive, suspendVoiceNetwork } from './join';
 import { applyLevels, resumePlayback } from './listening';
 import { muteMicrophone, reviveMicrophone } from './microphone';
 import { queueSignal } from './signals';
@@ -9,10 +9,9 @@ import { voice } from './state';
 import './monitor';
 
 // What the conversation calls of live voice.
-export { syncPeers } from './connect';
 export { resumePlayback, toggleListening } from './listening';
 export { toggleMicrophone } from './microphone';
-export { applyLevels, joinByItself, leaveLive, muteMicrophone };
+export { applyLevels, followVoices, joinByItself, leaveLive, muteMicrophone };
 
 /** The player is back: whatever the system has stopped meanwhile goes on. */
 export function resumeVoice(): void {

@@ -81,7 +81,12 @@ it('connects the voices of a room without a word about anything else', async () 
   const { code, players, streams, heard } = await settle(['Ana', 'Bo', 'Cléo']);
   const [ana, bo, cleo] = players;
   const join = (one: TestPlayer, muted: boolean) =>
-    one.post<VoiceList>(`/v1/rooms/${code}/voice/presence`, { joined: true, protocol: 2, muted });
+    one.post<VoiceList>(`/v1/rooms/${code}/voice/presence`, {
+      joined: true,
+      page: one.id,
+      protocol: 2,
+      muted,
+    });
   const signal = (from: TestPlayer, to: TestPlayer) =>
     from.post<object>(`/v1/rooms/${code}/voice/signal`, { targetId: to.id, signal: { reset: true } });
   const lastVoices = ({ messages }: Listener) =>
@@ -96,7 +101,7 @@ it('connects the voices of a room without a word about anything else', async () 
     { id: ana.id, muted: true },
     { id: bo.id, muted: false },
   ];
-  expect(reply.data.participants).toEqual(both);
+  expect(reply.data.participants).toEqual([both[0], { ...both[1], page: bo.id }]);
   await join(bo, false);
   await signal(ana, bo);
   await streams[1].until(({ messages }) => messages.at(-1)?.type === 'voice-signal');
@@ -130,12 +135,44 @@ it('connects the voices of a room without a word about anything else', async () 
   expect([(await join(ana, true)).status, (await signal(ana, cleo)).status]).toEqual([403, 403]);
 });
 
+it('leaves a player’s voice to the page that has opened it last, until that one goes', async () => {
+  const { code, players, streams } = await settle(['Ana', 'Bo']);
+  const [ana, bo] = players;
+  const laptop = await bo.listen(code, 'laptop');
+  const tell = (page: string, presence: object) =>
+    bo.post<VoiceList>(`/v1/rooms/${code}/voice/presence`, { page, protocol: 2, muted: false, ...presence });
+  const own = (page: string) => [{ id: bo.id, muted: false, page }];
+  const voices = ({ messages }: Listener) =>
+    messages.flatMap((one) => (one.type === 'voice-presence' ? [one.participants] : []));
+
+  expect((await tell('phone', { joined: true })).data.participants).toEqual(own('phone'));
+  expect((await tell('laptop', { joined: true })).data.participants).toEqual(own('laptop'));
+  await streams[1].until((phone) => voices(phone).length === 2);
+  expect(voices(streams[1]), 'the phone hears that it has lost the voice').toEqual([
+    own('phone'),
+    own('laptop'),
+  ]);
+  expect((await tell('phone', { joined: false })).data.participants, 'a late farewell').toEqual(
+    own('laptop'),
+  );
+  laptop.close();
+  await streams[0].until((stream) => voices(stream).length === 2);
+  expect(voices(streams[0]), 'the others hear of the voice alone').toEqual([
+    [{ id: bo.id, muted: false }],
+    [],
+  ]);
+  expect((await ana.get(`/v1/rooms/${code}/presence`)).data.members.every(({ connected }) => connected)).toBe(
+    true,
+  );
+});
+
 it('keeps two players apart of whom one has blocked the other', async () => {
   const { code, players, streams } = await settle(['Ana', 'Bo', 'Cléo']);
   const [ana, bo, cleo] = players;
   const write = (one: TestPlayer, text: string) => one.post(`/v1/rooms/${code}/chat`, { text });
   for (const one of players) {
-    await one.post(`/v1/rooms/${code}/voice/presence`, { joined: true, protocol: 2, muted: true });
+    const presence = { joined: true, page: one.id, protocol: 2, muted: true };
+    await one.post(`/v1/rooms/${code}/voice/presence`, presence);
   }
   await write(bo, 'Avant');
   await ana.post(`/v1/players/${bo.id}/block`, { blocked: true });

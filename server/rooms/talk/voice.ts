@@ -5,12 +5,12 @@ import { isAway, type RoomRecord } from '../record';
 import type { TalkTools } from './endpoints';
 import { joinVoices, leaveVoices, mayUseVoice } from './voices';
 
+const text = (length: number) => z.string().max(length);
 const presence = z.discriminatedUnion('joined', [
-  z.object({ joined: z.literal(true), protocol: z.int(), muted: z.boolean() }),
-  z.object({ joined: z.literal(false) }),
+  z.object({ joined: z.literal(true), page: text(64), protocol: z.int(), muted: z.boolean() }),
+  z.object({ joined: z.literal(false), page: text(64) }),
 ]);
 
-const text = (length: number) => z.string().max(length);
 const connectionId = text(64).optional();
 const signal = z.object({
   targetId: text(64),
@@ -53,7 +53,9 @@ export function registerVoice({ api, rooms, timers, rules, requirePlayer, roomOf
       if (isAway(room, id)) throw new Refusal(409, 'La connexion à la table est interrompue.');
     }
     const list = rooms.changeVoices(room.code, id, (record) =>
-      input.joined ? joinVoices(record, { id, muted: input.muted }) : leaveVoices(record, id),
+      input.joined
+        ? joinVoices(record, { id, muted: input.muted, page: input.page })
+        : leaveVoices(record, id, input.page),
     );
     return c.json(list);
   });

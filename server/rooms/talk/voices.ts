@@ -20,6 +20,7 @@ export function followVoices(room: RoomRecord): void {
   if (staying.length < room.voices.length) room.voices = staying;
 }
 
+/** A player has one voice. Whichever page opens it last has it, also on another device. */
 export function joinVoices(room: RoomRecord, voice: VoiceParticipant): void {
   const isKnown = room.voices.some(({ id }) => id === voice.id);
   room.voices = isKnown
@@ -27,8 +28,8 @@ export function joinVoices(room: RoomRecord, voice: VoiceParticipant): void {
     : [...room.voices, voice];
 }
 
-export function leaveVoices(room: RoomRecord, id: string): void {
-  room.voices = room.voices.filter((voice) => voice.id !== id);
+export function leaveVoices(room: RoomRecord, id: string, page: string | undefined): void {
+  room.voices = room.voices.filter((voice) => voice.id !== id || voice.page !== page);
 }
 
 /** Who takes part in live voice, as far as this member may know. A microphone that the host has blocked is off, whatever its device says. */
@@ -39,4 +40,8 @@ export const voicesFor = (
 ): VoiceParticipant[] =>
   room.voices
     .filter(({ id }) => id === viewerId || !(isBlocked(viewerId, id) || isMuted(id)))
-    .map(({ id, muted }) => ({ id, muted: muted || !maySpeak(room.conversation, id) }));
+    .map(({ id, muted, page }) => ({
+      id,
+      muted: muted || !maySpeak(room.conversation, id),
+      ...(id === viewerId && { page }),
+    }));
