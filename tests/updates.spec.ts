@@ -106,6 +106,28 @@ test('whoever answers "later" keeps the version until they install the new one',
   await expect(page.getByRole('heading', { name: `Korvane ${NEXT_VERSION}` })).toBeVisible();
 });
 
+test.describe('over a plain line', () => {
+  test.use({ isSecure: false });
+
+  test('whoever accepts a new version has it from the server, as no worker brings it', async ({
+    page,
+    game,
+  }) => {
+    await page.clock.install();
+    await asReturningPlayer(page);
+    await page.goto('/');
+    game.publish('releases', [
+      { id: 'next', kind: 'web', version: NEXT_VERSION, description: 'Les tables s’ouvrent plus vite.' },
+    ]);
+    await game.stop();
+    await game.start(next);
+    await page.clock.runFor(60_000);
+    await page.getByRole('button', { name: 'Mettre à jour maintenant' }).click();
+    await page.clock.runFor(10_000);
+    await runs(page, NEXT_VERSION);
+  });
+});
+
 test('a frame without a connection shows its own page or none, never the application', async ({
   page,
   game,

@@ -98,6 +98,11 @@ test.each<[string, there: () => Page[], outcome: string[]]>([
   ['a hidden page is at a table', () => [page('a', { ...hidden, ...atTable }, ready)], ['deferred']],
   ['a page asks for quiet', () => [page('a', hidden, { ...ready, blocked: true })], ['deferred']],
   ['a page says nothing', () => [page('a', hidden)], ['deferred']],
+  [
+    'the page in view is another one',
+    () => [page('a', { url: 'https://korvane.test/studios/cards.html' })],
+    ['shown'],
+  ],
   ['only a frame in a page is at a table', () => [page('a', { ...atTable, frameType: 'nested' })], ['shown']],
 ])('an announcement when %s', async (_, there, outcome) => {
   pages = [page('former', {}, ready)];

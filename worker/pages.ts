@@ -5,10 +5,13 @@ declare const self: ServiceWorkerGlobalScope;
 /** A page that says nothing for so long is not asked any more. */
 const PATIENCE = 1800;
 
-/** Frames inside a page are not the application: they know nothing of the game. */
+/** Frames, and the pages beside the application, know nothing of the game. */
+const isApplication = ({ frameType, url }: WindowClient) =>
+  frameType !== 'nested' && /\/(index\.html)?$/.test(new URL(url).pathname);
+
 export const openPages = async (): Promise<WindowClient[]> => {
   const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
-  return windows.filter(({ frameType }) => frameType !== 'nested') as WindowClient[];
+  return (windows as WindowClient[]).filter(isApplication);
 };
 
 /** What the page answers to a question; an empty record when it says nothing. */

@@ -47,6 +47,7 @@ async function updateWaitingRoom(): Promise<void> {
   }
 }
 
+/** A room that the player is in with another device calls only whoever looks for one here. */
 function follow(): void {
   if (document.hidden) return;
   const { room, route, searchTicket } = state;
@@ -56,11 +57,7 @@ function follow(): void {
 }
 
 setInterval(follow, INTERVAL);
-document.addEventListener('visibilitychange', () => {
-  if (document.hidden) return;
-  if (state.room) void updateWaitingRoom();
-  else void updateSearch();
-});
+document.addEventListener('visibilitychange', follow);
 
 /** Called at every render: asks once what the page on show has not heard of yet. */
 export function syncDiscoveryRoute(): void {

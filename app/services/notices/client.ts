@@ -27,7 +27,7 @@ const FAILURE_PAUSE = 30_000;
 const REGISTRATION_LIFE = 60_000;
 const BADGE_LIFE = 60_000;
 /** Every drawing of the page asks whether something may be shown; the server is asked less often. */
-const CLAIM_PAUSE = 5000;
+const ASK_PAUSE = 5000;
 const MOST_CHECKED = 8;
 const LONG_AGO = Number.NEGATIVE_INFINITY;
 
@@ -43,8 +43,11 @@ const unregistered = () => ({
 const client = {
   ...unregistered(),
   isTicking: false,
+  /** Something came up that the running tick may have passed already. */
+  ticksAgain: false,
   failedAt: LONG_AGO,
   claimedAt: LONG_AGO,
+  checkedAt: LONG_AGO,
   refreshedAt: LONG_AGO,
   badgeAt: LONG_AGO,
   /** A count that arrives while an older one is still being fetched wins. */
@@ -95,6 +98,7 @@ async function tick(): Promise<void> {
     client.failedAt = Date.now();
   } finally {
     client.isTicking = false;
+    if (client.ticksAgain) hurry();
   }
 }
 
@@ -167,9 +171,11 @@ async function followIntent(listed: Inbox, isCurrent: () => boolean): Promise<vo
 
 /** Takes down what has been read on another device, or withdrawn. */
 async function withdrawOutdated(isCurrent: () => boolean): Promise<void> {
+  if (since(client.checkedAt) < ASK_PAUSE) return;
   const shown = new Set([shownPopup(), ...(await systemNotices.shown())].filter((id) => id !== undefined));
   const ids = [...shown].slice(0, MOST_CHECKED);
   if (ids.length === 0 || !client.device) return;
+  client.checkedAt = Date.now();
   const { id: deviceId, token } = client.device;
   const { valid } = await askAnnouncements<{ valid: string[] }>('validity', { deviceId, token, ids });
   if (!isCurrent()) return;
@@ -178,7 +184,7 @@ async function withdrawOutdated(isCurrent: () => boolean): Promise<void> {
 
 async function claim(isCurrent: () => boolean): Promise<void> {
   const { popup } = announcementFlags(systemNotices.permission);
-  if (!client.device || !popup || !canPopup() || since(client.claimedAt) < CLAIM_PAUSE) return;
+  if (!client.device || !popup || !canPopup() || since(client.claimedAt) < ASK_PAUSE) return;
   client.claimedAt = Date.now();
   const { id: deviceId, token } = client.device;
   const body = { deviceId, token, channel: 'popup' };
@@ -188,6 +194,7 @@ async function claim(isCurrent: () => boolean): Promise<void> {
 
 /** Whatever else the client waits for, it now looks at once. */
 function hurry(): void {
+  client.ticksAgain = client.isTicking;
   Object.assign(client, { failedAt: LONG_AGO, badgeAt: LONG_AGO, claimedAt: LONG_AGO });
   void tick();
 }

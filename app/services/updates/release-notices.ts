@@ -19,6 +19,7 @@ import {
 import { decide, decisionOn } from './release-decisions';
 import { compareReleaseVersions, releaseApplies } from './release-notice-policy';
 import type { ApkUpdateStatus } from './status';
+import { installWebUpdate } from './web-client';
 
 const DAY = 86_400_000;
 const CHECK_EVERY = 60_000;
@@ -197,7 +198,11 @@ function followed(id: string): void {
 }
 
 async function installInterface(): Promise<void> {
-  if (!native) return emit('korvane-check-update');
+  if (!native) {
+    installWebUpdate();
+    emit('korvane-check-update');
+    return;
+  }
   try {
     emit('korvane-update-state', await nativeCall('checkUpdates'));
   } catch {

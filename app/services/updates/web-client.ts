@@ -36,7 +36,8 @@ function proceed(): void {
   if (!isSafe()) return;
   const { waiting, installing } = client.worker ?? {};
   // Where no worker brings the version that the player has asked for, the server does.
-  if (client.isOutdated || (client.isAwaited && !waiting && !installing)) reload();
+  const isMissed = client.isAwaited && client.version !== INTERFACE_VERSION && !waiting && !installing;
+  if (client.isOutdated || isMissed) reload();
   else waiting?.postMessage('SKIP_WAITING');
 }
 
@@ -59,7 +60,7 @@ async function check(): Promise<void> {
   report('checking');
   try {
     client.version = await publishedVersion();
-    client.worker?.update().catch(() => {});
+    await client.worker?.update().catch(() => {});
     report(client.version === INTERFACE_VERSION ? 'current' : 'ready');
     proceed();
   } catch {
