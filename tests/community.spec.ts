@@ -47,6 +47,22 @@ test('players who want the same game meet within ten seconds, whatever they are 
   await expect(leo.locator('.hand-card')).toHaveCount(4);
 });
 
+test('a search asks before it gives up a place that another device has', async ({ company }) => {
+  const awa = await company.member('Awa');
+  const [phone, laptop] = [await awa.open('online'), await awa.open('online')];
+  await press(phone, 'Créer ou rejoindre');
+  await press(phone, 'Créer mon salon');
+  await expect(phone.getByText('Joueurs à la table')).toBeVisible();
+  await search(laptop, 2);
+  expect([...(await layoutFaults(laptop)), ...(await accessibilityFaults(laptop))]).toEqual([]);
+  await press(laptop, 'Garder ma place');
+  await press(laptop, 'Rechercher une partie');
+  await expect(phone.getByText('Joueurs à la table')).toBeVisible();
+  await press(laptop, 'Quitter et chercher');
+  await expect(laptop.getByText('1 / 2 joueurs compatibles')).toBeVisible();
+  await expect(phone.getByText('Vous avez quitté ce salon.')).toBeVisible();
+});
+
 test('a public room is found by its name', async ({ company }) => {
   const [awa, leo] = await Promise.all(
     ['Awa', 'Léo'].map(async (name) => (await company.member(name)).open('online')),

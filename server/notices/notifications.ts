@@ -60,14 +60,14 @@ export function registerNotifications(
   });
 
   const push = async (device: Device) => {
-    const delivery = deliveries.claim(device, 'push', now());
-    if (!delivery) return;
     try {
+      const delivery = deliveries.claim(device, 'push', now());
+      if (!delivery) return;
       const isHeard = await send(device.subscription!, pushMessage(delivery), PUSH_LIFE / 1000);
       if (!isHeard) devices.unsubscribe(device);
     } catch (error) {
-      // The lease ends by itself, and with it the wait for the next attempt.
-      console.error(`A push was not accepted: ${(error as Error).message}`);
+      // The next attempt comes by itself, and neither a push service nor a full disk may end everybody's tables.
+      console.error(`A push has failed: ${(error as Error).message}`);
     }
   };
   const pushDue = () => {
