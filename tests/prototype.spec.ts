@@ -89,6 +89,12 @@ test('a tournament is played to its winner without 3D, under a name full of sign
   await openTab(page, '👤 Profil, Amis & Boutique');
   await expect(page.locator('.statistics')).toHaveText(/13\s*Parties finies.*33\s*Manches jouées/s);
 
+  await openTab(page, '🃏 Cartes & Paquets 3D');
+  await expect(page.locator('#cards3dCanvasWrapper')).toContainText('La 3D ne s’affiche pas');
+  await page.getByRole('button', { name: 'Saphir Royal' }).click();
+  await page.getByRole('button', { name: '✅ Équiper ce Modèle de Paquet' }).click();
+  await expect(page.locator('#pimloSpeechText')).toContainText('Saphir Royal');
+
   const code = (await page.textContent('#myRecoveryCodeText'))!;
   const stored = await page.evaluate(() => ({ ...localStorage }));
   expect(stored['korvane.v1']).toBe('the save of the application');
@@ -129,6 +135,7 @@ test('a copy that failed is told, and a deleted account leaves nothing behind', 
 
   await openTab(page, '👤 Profil, Amis & Boutique');
   const profile = page.locator('#view-social');
+  await profile.getByLabel('Pseudonyme public :').fill('Zoé de Lyon');
   await profile.getByLabel('Présentation courte :').fill('Je joue de Lyon');
   await profile.getByLabel('Adresse e-mail').fill('zoe@example.fr');
   await page.click('#btnSaveProfile');

@@ -47,7 +47,6 @@ async function voiceStatus(): Promise<unknown> {
 /** Measures anew; nothing when somebody else uses the device by then. */
 async function diagnose(): Promise<Diagnostic | undefined> {
   const { cache, isHere } = await access();
-  if (cache.loading.diagnostic) return undefined;
   cache.loading.diagnostic = true;
   cache.errors.diagnostic = '';
   refreshNetwork();

@@ -16,8 +16,8 @@ import { byId, onClick, onRowClick, onSlide, setPimloSpeech, write } from './pag
 import { playSynthSound } from './sound';
 import { tellWithout3D } from './without-3d';
 
-/** What the page calls up once the 3D library is there. */
-type CardStage = typeof import('./card-stage');
+/** There once the 3D library has come, and never where it doesn't. */
+let stage: typeof import('./card-stage') | undefined;
 
 /** Turns, tilts or moves the active item by hand. */
 function place(changes: Partial<ReturnType<typeof activeItem>>): void {
@@ -41,20 +41,20 @@ function equipTier(): void {
   setPimloSpeech(`Modèle de paquet & cartes « ${name} » équipé sur la table de jeu !`);
 }
 
-function wireCards({ buildCards, pickCardAtPointer, drawCards }: CardStage): void {
-  function rebuildCards3DStage(): void {
-    write('cards3dTierPill', selectedTier().name);
-    buildCards(getActiveManipulatedItemId());
-    renderCards3DSidebarGrids();
-    syncCards3DSliders();
-  }
+function rebuildCards3DStage(): void {
+  write('cards3dTierPill', selectedTier().name);
+  stage?.buildCards(getActiveManipulatedItemId());
+  renderCards3DSidebarGrids();
+  syncCards3DSliders();
+}
 
-  function select(changes: Partial<typeof cards3dState>): void {
-    Object.assign(cards3dState, changes);
-    playSynthSound('card');
-    rebuildCards3DStage();
-  }
+function select(changes: Partial<typeof cards3dState>): void {
+  Object.assign(cards3dState, changes);
+  playSynthSound('card');
+  rebuildCards3DStage();
+}
 
+function wireCards(): void {
   const modes: Record<CardsViewMode, string> = {
     specials: 'btnCards3dModeSpecials',
     decks: 'btnCards3dModeDecks',
@@ -74,7 +74,7 @@ function wireCards({ buildCards, pickCardAtPointer, drawCards }: CardStage): voi
     press(x, y) {
       cards3dState.isDragging = true;
       setAutoSpin(false);
-      const hit = cards3dState.soloFocus ? undefined : pickCardAtPointer(x, y);
+      const hit = cards3dState.soloFocus ? undefined : stage?.pickCardAtPointer(x, y);
       if (hit)
         select(cards3dState.viewMode === 'specials' ? { selectedCardId: hit } : { selectedTierId: hit });
     },
@@ -130,30 +130,33 @@ function wireCards({ buildCards, pickCardAtPointer, drawCards }: CardStage): voi
     select({ selectedCardId: dataset.specId! });
   });
   onClick('btnEquipCardTierOnTable', equipTier);
+}
 
-  function animateCards3DLoop(now: number): void {
-    requestAnimationFrame(animateCards3DLoop);
-    if (cards3dState.autoSpin && !cards3dState.isDragging) place({ yaw: activeItem().yaw + 0.016 });
-    drawCards(now / 1000);
-  }
-  rebuildCards3DStage();
+function animateCards3DLoop(now: number): void {
   requestAnimationFrame(animateCards3DLoop);
+  if (cards3dState.autoSpin && !cards3dState.isDragging) place({ yaw: activeItem().yaw + 0.016 });
+  stage?.drawCards(now / 1000);
 }
 
 /** The cards are painted with pictures of the page, so these come first. */
 async function startCards(container: HTMLElement): Promise<void> {
   try {
-    const [stage] = await Promise.all([import('./card-stage'), preparePictures()]);
-    stage.openCardStage(container);
-    wireCards(stage);
+    const [loaded] = await Promise.all([import('./card-stage'), preparePictures()]);
+    loaded.openCardStage(container);
+    stage = loaded;
   } catch {
-    // The table plays on without models of its cards.
+    // A deck is chosen for the table all the same.
     tellWithout3D(container);
+    return;
   }
+  rebuildCards3DStage();
+  requestAnimationFrame(animateCards3DLoop);
 }
 
 /** The 3D library comes when somebody first looks at the cards. */
 export function initCards3DEvents(): void {
+  wireCards();
+  rebuildCards3DStage();
   const container = byId('cards3dCanvasWrapper');
   const observer = new ResizeObserver(() => {
     if (!container.clientWidth) return;

@@ -181,13 +181,17 @@ it('a last ace wins no duel', () => {
   expect(logged()).toContain('p_human annonce TINKA');
 });
 
-it('a last card answered by a last card lets the duel go on', () => {
-  const [human, robot] = position({ hands: ['JOKER♥', 'K♠'], reference: '5♥' });
+it.each([
+  ['JOKER♥', '5♥', {}],
+  ['2♥', '5♠', { twoWild: true }],
+])('a last %s answered by a last card lets the duel go on', (last, reference, rules) => {
+  const [human, robot] = position({ hands: [last, 'K♠'], reference, rules });
   match.selectedCardIds = [human!.hand[0]!.id];
   handleHumanPlaySelected();
   expect([names(human!.hand), names(robot!.hand)]).toEqual(['8♠ 8♣', '6♠ 6♣']);
   expect(match).toMatchObject({
-    ...{ activePenalty: 0, referenceCard: { rank: 'K' }, currentTurnIdx: 0, selectedCardIds: [] },
+    ...{ activePenalty: 0, referenceCard: { rank: 'K' }, underPileCard: null },
+    ...{ currentTurnIdx: 0, selectedCardIds: [] },
   });
 });
 

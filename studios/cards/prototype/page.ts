@@ -96,7 +96,7 @@ export function switchTab(tabId: TabId): void {
 
 /** Shows a tab of the page's own accord; whoever has begun to do something here is left in peace. */
 export function openAtStart(tabId: TabId): void {
-  if (navigator.userActivation.hasBeenActive) return;
+  if (navigator.userActivation?.hasBeenActive) return;
   switchTab(tabId);
   scrollTo(0, 0);
 }

@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
+import { position } from './fixtures';
 import { wireLobby } from './lobby';
 import { byId, fill } from './page';
 import { renderLobbyAndSocial } from './social';
-import { appState } from './state';
+import { appState, type Player } from './state';
+import { renderGameTable } from './table';
 import { gameTab } from './tabs/game';
 import { lobbyTab } from './tabs/lobby';
 import { socialTab } from './tabs/social';
@@ -67,6 +69,16 @@ test('the table wears the salon that its host has chosen, and his own when a pro
   expect(appState.selectedSalonName).toBe('Émeraude Royal (Hôte rétabli)');
   expect(surface.className).toContain('salon-emerald');
   expect(proposal('Hôte', 'withdraw')).toBeNull();
+});
+
+test('only who has emptied the hand is congratulated', () => {
+  const shown = (status: Player['status']) => {
+    position({ hands: ['…', '5♥', '6♥'], reference: '5♥' })[0]!.status = status;
+    renderGameTable();
+    return [text('humanStatusBadge'), text('humanHandContainer')].join(' ');
+  };
+  expect(shown('ZOBRA')).toContain('Tu as vidé ta main');
+  expect(shown('ELIMINATED')).toBe('❌ Éliminé ❌ Tu es éliminé de ce tournoi.');
 });
 
 test('a recorded message ends by itself, and is never longer or shorter than it says', () => {

@@ -88,12 +88,13 @@ export function executeBotTurn(bot: Player): void {
   const { match } = appState;
   if (match.players[match.currentTurnIdx] !== bot) return;
   if (match.activeAceBlocks > 0) {
-    const ace = bot.hand.find(({ rank }) => rank === 'A');
-    if (ace && isLegal([ace], bot)) {
+    const aces = bot.hand.filter(({ rank }) => rank === 'A');
+    const ace = aces.find((card) => isLegal([card], bot));
+    if (ace) {
       executePlayCards(bot, [ace]);
       return;
     }
-    if (ace) drawCardsForPlayer(bot, 1, 'Pioche normale');
+    if (aces.length > 0) drawCardsForPlayer(bot, 1, 'Pioche normale');
     advanceTurn();
   } else if (match.activePenalty > 0) answerPenalty(bot);
   else playOrDraw(bot);

@@ -295,6 +295,7 @@ export function triggerDoubleZobraRedistribution(
   responder.hand = [];
   layOnTable([responderCard]);
   clearPenalty();
+  match.underPileCard = null;
   match.activeAceBlocks = 0;
   if (responderCard.rank === 'J') {
     match.freePlay = true;

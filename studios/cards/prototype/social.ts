@@ -17,6 +17,7 @@ import {
   write,
 } from './page';
 import { redraw } from './redraw';
+import { renderLudoStyleSimulator } from './simulator';
 import { appState, type Friend, SALON_THEMES, type SalonTheme } from './state';
 
 const { profile } = appState;
@@ -70,6 +71,7 @@ function takeName(pseudo: string): void {
   profile.pseudo = pseudo;
   const human = appState.match.players.find(({ isHuman }) => isHuman);
   if (human) human.name = pseudo;
+  renderLudoStyleSimulator();
 }
 
 function saveProfile(): void {

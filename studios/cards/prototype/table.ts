@@ -140,6 +140,7 @@ function humanStatus({ tempBotRelay, forfeited, status }: Player): string {
   if (forfeited) return '🤖 Un robot joue jusqu’à la fin du tournoi';
   if (tempBotRelay) return '🤖 Relais Robot actif (Clique sur Reconnecter)';
   if (status === 'ZOBRA') return '🏆 ZOBRA validé (Qualifié)';
+  if (status === 'ELIMINATED') return '❌ Éliminé';
   return isHumanTurn() ? 'À ton tour de jouer' : 'En attente du tour adverse';
 }
 
@@ -154,7 +155,7 @@ function drawHumanArea(human: Player, { selectedCardIds, justDrewCardId }: Match
   redraw(
     'humanHandContainer',
     human.hand.length === 0
-      ? html`<p class="emptied">🏆 Tu as vidé ta main (Zobra) !</p>`
+      ? html`<p class="emptied">${human.status === 'ELIMINATED' ? '❌ Tu es éliminé de ce tournoi.' : '🏆 Tu as vidé ta main (Zobra) !'}</p>`
       : html`${human.hand.map((card) => {
           const place = selectedCardIds.indexOf(card.id) + 1;
           return renderCardHTML(card, place > 0, true, place > 0 ? `#${place}` : '');
