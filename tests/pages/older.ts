@@ -34,7 +34,7 @@ const SCREENS: Record<string, Screen> = {
   furnish: [
     'home',
     () =>
-      html`<div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div>`,
+      html`<h1>Mon salon</h1><div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div>`,
   ],
   companion: ['home', () => older.companion('Une carte spéciale ? Un doute ?')],
 };

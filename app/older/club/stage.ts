@@ -3,6 +3,7 @@ import { displaySalon } from '../../core/game-salon';
 import { html, type Markup } from '../../kit';
 import { drawnBy } from '../../salon/device';
 import { studioTable, studioThumbnail } from '../../salon/host/tables';
+import '../views.css';
 import './stage.css';
 
 interface Stage {

@@ -10,6 +10,7 @@ import { button, choices, field, html, icon, type Markup, range } from '../../ki
 import { editedSalon } from '../../salon/edited-salon';
 import { pose, seatChair } from '../../table/game-chairs';
 import { pieceLabel, selectRoomObject } from './select-piece';
+import '../views.css';
 import './stage.css';
 import './moving';
 
@@ -27,7 +28,7 @@ const selected = () => state.sceneSelected || 'table';
 export function roomEditorControls(): Markup {
   const { seatCount = 4 } = editedSalon();
   const { sceneEdit, preview } = state;
-  return html`<section class="panel stack room-editor"><div class="stack" role="group" aria-label="Points de vue du salon"><p class="notice">${icon('orbit')}Glissez pour tourner · pincez pour zoomer</p><div class="cluster">${VIEWS.map(
+  return html`<section class="panel stack room-editor"><div class="stack room-views" role="group" aria-label="Points de vue du salon"><p class="notice">${icon('orbit')}Glissez pour tourner · pincez pour zoomer</p><div class="cluster">${VIEWS.map(
     ([view, text]) => html`<button type="button" class="btn small" data-room-view="${view}">${text}</button>`,
   )}</div></div>
 <header class="stack"><h2>Meublez votre salon</h2><p class="muted">Tournez autour du salon ou déplacez ses meubles. En partie, un siège accueille chaque joueur.</p>${
