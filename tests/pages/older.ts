@@ -11,6 +11,7 @@ await import('../../app/main');
 const { hub, installHub } = await import('../../app/core/hub');
 const { state } = await import('../../app/core/state');
 const { theme } = await import('../../app/core/theme');
+const { header } = await import('../../app/kit');
 const { fill } = await import('../../app/kit/fill');
 const { syncExactStudio } = await import('../../app/salon/door');
 const { ludoShell } = await import('../../app/shell/frame');
@@ -34,7 +35,7 @@ const SCREENS: Record<string, Screen> = {
   furnish: [
     'home',
     () =>
-      html`<h1>Mon salon</h1><div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div>`,
+      html`<div class="stack">${header('Mon salon')}<div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div></div>`,
   ],
   companion: ['home', () => older.companion('Une carte spéciale ? Un doute ?')],
 };
@@ -46,6 +47,11 @@ const SHELLS: Record<string, (content: Markup) => Markup> = {
 
 const [route, draw] = SCREENS[query.get('screen') ?? 'legacyHome']!;
 const shell = SHELLS[query.get('shell') ?? 'ludoShell']!;
+/** Pieces are moved in the room that the page draws itself. */
+const show3d =
+  draw === SCREENS.furnish![1]
+    ? (await import('../../app/older/room3d/room-3d')).syncRoom3D
+    : syncExactStudio;
 const { render, navigate } = hub;
 let isLeft = false;
 
@@ -54,7 +60,7 @@ installHub({
     if (isLeft) return render();
     theme();
     fill(document.getElementById('app')!, shell(draw()));
-    void syncExactStudio();
+    void show3d();
   },
   navigate(to, options) {
     isLeft = true;
