@@ -262,6 +262,27 @@ describe('a composed salon', () => {
     expect([page.kvLibraryActive, page.kvLibrarySeats, page.kvLibraryState]).toEqual([false, [], undefined]);
   });
 
+  test('is laid out around whichever of the page’s own tables is on show', async () => {
+    const { context, compose } = open();
+    const tables = { casino: new THREE.Group(), tavern: new THREE.Group() };
+    for (const [at, table] of Object.values(tables).entries()) {
+      table.add(new THREE.Mesh(new THREE.BoxGeometry(3 + at, 0.2, 2), new THREE.MeshBasicMaterial()));
+      // It has only begun to grow into its size.
+      table.scale.setScalar(0.94);
+      context.rootTableGroup.add(table);
+    }
+    context.tableModels = tables;
+    const salon = { ...SALON, table: 'table-signature-casino' };
+    await compose(salon, { theme: 'casino' });
+    expect(page.kvLibraryTable).toBe(tables.casino);
+    const [, , , right] = page.kvLibrarySeats!;
+    const near = right!.position.x;
+    context.currentTheme = 'tavern';
+    await compose(salon, { theme: 'tavern' });
+    expect(page.kvLibraryTable).toBe(tables.tavern);
+    expect(page.kvLibrarySeats![3]!.position.x - near).toBeCloseTo(0.5);
+  });
+
   test('takes new settings, and the old ones again when they are dropped', async () => {
     const { composer, compose, said } = open();
     await compose(SALON);

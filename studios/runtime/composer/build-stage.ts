@@ -154,8 +154,12 @@ async function fill(stage: Stage, recipe: Recipe, { context, moduleFor, isWanted
     stage.roomContext = createRoomContext(instance, { id: model.id, model, parent: stage.group });
 }
 
-const authoredTable = ({ tableModels, currentTheme, rootTableGroup }: LibraryContext): Object3D =>
-  tableModels[currentTheme as ThemeKey] ?? rootTableGroup;
+/** The page's own table, in its full size: it may only just have begun to grow into it. */
+function authoredTable({ tableModels, currentTheme, rootTableGroup }: LibraryContext): Object3D {
+  const table = tableModels[currentTheme as ThemeKey];
+  table?.scale.setScalar(1);
+  return table ?? rootTableGroup;
+}
 
 /** Gives everything back and puts the page's own scene in sight again. */
 export function releaseStage(

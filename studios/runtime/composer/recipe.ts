@@ -22,7 +22,13 @@ function inspectionOf({ inspect }: PreparedLibrary, models: Recipe['models']) {
   return inspect?.mode === 'room' && models.get(inspect.id)?.kind !== 'interior' ? null : (inspect ?? null);
 }
 
-export function recipeOf({ library, mode, playerIds = [], decor }: StudioConfiguration): Recipe | undefined {
+export function recipeOf({
+  library,
+  mode,
+  theme,
+  playerIds = [],
+  decor,
+}: StudioConfiguration): Recipe | undefined {
   if (!Array.isArray(library?.models)) return undefined;
   const usable = library.models.filter(
     (model) => isPreparedObject(model) && model.published !== false && model.availability !== 'removed',
@@ -62,6 +68,7 @@ export function recipeOf({ library, mode, playerIds = [], decor }: StudioConfigu
     count: places(playerIds.length || (decor?.seats ?? salon.seatCount)),
     anchorCount: places(salon.seatCount),
     mode,
+    theme: inspect || models.has(salon.table ?? '') ? undefined : theme,
     seatStyles: salon.seatStyles,
     versions,
   };

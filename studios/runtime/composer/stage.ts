@@ -50,6 +50,8 @@ export interface StageKey {
   count: number;
   anchorCount: number;
   mode: StudioConfiguration['mode'];
+  /** The page's own table, when everything is laid out around that. */
+  theme: StudioConfiguration['theme'] | undefined;
   seatStyles: unknown;
   versions: unknown[];
 }
