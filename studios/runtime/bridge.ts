@@ -17,6 +17,7 @@ import {
   wrapRenderer,
 } from './rendering';
 import { send } from './send';
+import { linkInPeace } from './shaders';
 import { bridge, showsOwnControls, standsAlone, stopGlide } from './state';
 import { disposeNavigation } from './view-limits';
 
@@ -75,6 +76,7 @@ function start(): void {
   bridge.ready = true;
   canvas.addEventListener('webglcontextlost', loseContext);
   watchGraphicsCard();
+  linkInPeace(renderer);
   page.kvStudioDispose = dispose;
   if (!standsAlone()) page.kvCleanOriginalTables!();
   page.kvStudioGraphicsQuality = chooseQuality;

@@ -7,8 +7,9 @@ import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
 import { ensureNaturalContext } from './natural-context';
 import type { ComposerResult, LibraryContext } from './offers';
-import { renderOnce, renderStill, returnGlow, takeGlow } from './rendering';
+import { drawNow, renderStill, returnGlow, takeGlow, withoutPictures } from './rendering';
 import { messageOf, send } from './send';
+import { drawInPeace } from './shaders';
 import { bridge, currentTable, keepPace, stopGlide } from './state';
 import { clearLegacyNavigation, legacyNavigationBounds } from './view-limits';
 
@@ -85,7 +86,7 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
 
   ensureNaturalContext();
   page.kvLibraryNaturalReady?.();
-  page.kvConfigurePlacement?.(libraryContext(), wanted, renderStill);
+  withoutPictures(() => page.kvConfigurePlacement?.(libraryContext(), wanted, renderStill));
   if (page.gameplayGroup) page.gameplayGroup.visible = false;
   if (bridge.mode === 'game') cameraView('game');
   else if (wanted.view || wanted.mode) cameraView(wanted.inspect ? 'object' : wanted.view || 'orbit');
@@ -93,9 +94,13 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
   const still = wanted.inspect && { particles: false, godrays: false, dynamicLight: false };
   effects({ ...wanted.effects, ...still });
 
-  const changed = library?.active && library.changed;
-  if (bridge.mode === 'game' || bridge.reduceMotion || bridge.cardMotion || changed) renderOnce();
-  else keepPace();
+  const { mode, reduceMotion, cardMotion } = bridge;
+  const isStill = mode === 'game' || reduceMotion || cardMotion || (library?.active && library.changed);
+  // The page's own loop would wait for the graphics card.
+  page.kvStudioRunning?.(false);
+  await drawInPeace(isStill ? renderStill : drawNow);
+  if (!isLatest()) return;
+  keepPace();
   send('configured', {
     requestId: wanted.requestId,
     theme: page.currentTheme,

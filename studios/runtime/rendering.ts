@@ -6,7 +6,7 @@ import { clearAround, layEvening } from './bare-salon';
 import { isMesh } from './camera-navigation';
 import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
-import { bridge, keepPace } from './state';
+import { bridge } from './state';
 import { constrainLegacyNavigation, isNavigationActive } from './view-limits';
 
 declare module '../page' {
@@ -205,9 +205,12 @@ export function renderStillSoon(): void {
   requestAnimationFrame(() => requestAnimationFrame(renderStill));
 }
 
-/** Draws exactly one picture before the page goes on at its own pace. */
-export function renderOnce(): void {
-  page.kvStudioRunning?.(false);
-  renderStill();
-  keepPace();
+/** For changes after which somebody draws anyway. */
+export function withoutPictures(change: () => void): void {
+  drawing = true;
+  try {
+    change();
+  } finally {
+    drawing = false;
+  }
 }

@@ -1,5 +1,5 @@
 import * as THREE from 'three';
-import { createCanvas, type Ink } from '../../../objects/kit/canvas';
+import type { Ink } from '../../../objects/kit/canvas';
 
 /** A painted surface: what it looks like, and how high it lies, in greys. */
 export interface Painted {
@@ -8,8 +8,11 @@ export interface Painted {
 }
 
 export function drawn(width: number, height: number, draw: (ink: Ink) => void): HTMLCanvasElement {
-  const { canvas, ink } = createCanvas(width, height);
-  draw(ink);
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  // Heights are read again. A canvas in the graphics card would make the page wait for each of them.
+  draw(canvas.getContext('2d', { willReadFrequently: true })!);
   return canvas;
 }
 

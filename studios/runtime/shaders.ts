@@ -1,0 +1,76 @@
+import type { Material, WebGLRenderer } from 'three';
+import { frameFence } from './frame-fence';
+
+/** Thrown to the renderer in place of an answer for which it would have to wait. */
+const NOT_LINKED = Symbol('not linked');
+
+const PAUSE = 16;
+/** A program that is still not ready by then is waited for in the old way. */
+const PATIENCE = 20_000;
+
+let drawWhenLinked = async (draw: () => void): Promise<void> => draw();
+
+/**
+ * A graphics card translates its programs beside the page, but the renderer asks for each result at once. That holds
+ * up the application's page too, which shares its thread with this one: for seconds on a phone. While `drawInPeace` is
+ * at work, things whose program is new are left out of the picture until all of these are ready.
+ */
+export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'renderBufferDirect'>): void {
+  const gl = renderer.getContext() as WebGL2RenderingContext;
+  if (!gl.fenceSync) return;
+  const fence = frameFence(gl);
+  const parallel = gl.getExtension('KHR_parallel_shader_compile');
+  const ask = gl.getProgramParameter.bind(gl);
+  const isLinked = (program: WebGLProgram) => !parallel || ask(program, parallel.COMPLETION_STATUS_KHR);
+
+  const linked = new WeakSet<WebGLProgram>();
+  const awaited = new Set<WebGLProgram>();
+  /** How many pictures are being drawn in peace; whoever else draws meanwhile does not wait either. */
+  let hurried = 0;
+  let leavesOut = false;
+  gl.getProgramParameter = (program, name) => {
+    if (leavesOut && name === gl.ACTIVE_UNIFORMS && !linked.has(program)) {
+      awaited.add(program);
+      throw NOT_LINKED;
+    }
+    return ask(program, name);
+  };
+
+  const draw = renderer.renderBufferDirect;
+  renderer.renderBufferDirect = (camera, scene, geometry, material: Material, ...rest) => {
+    // Shadows, which belong to no scene, are not drawn again for the next picture; their programs are short.
+    leavesOut = hurried > 0 && scene !== null;
+    try {
+      draw(camera, scene, geometry, material, ...rest);
+    } catch (failure) {
+      if (failure !== NOT_LINKED) throw failure;
+      // The renderer believes that it has prepared this one.
+      material.needsUpdate = true;
+    } finally {
+      leavesOut = false;
+    }
+  };
+
+  drawWhenLinked = async (picture) => {
+    const end = performance.now() + PATIENCE;
+    const isInTime = () => performance.now() < end;
+    hurried++;
+    try {
+      for (;;) {
+        picture();
+        if (!awaited.size) return;
+        const programs = [...awaited];
+        awaited.clear();
+        fence.set();
+        do await new Promise((done) => setTimeout(done, PAUSE));
+        while (isInTime() && !(fence.isReady() && programs.every(isLinked)));
+        for (const program of programs) linked.add(program);
+      }
+    } finally {
+      hurried--;
+    }
+  };
+}
+
+/** Draws until everything is in the picture, and leaves the page free in between. */
+export const drawInPeace = (draw: () => void): Promise<void> => drawWhenLinked(draw);
