@@ -18,7 +18,12 @@ function cardAtWork() {
   const shown: string[] = [];
   const renderer = {
     getContext: () => gl,
-    renderBufferDirect(_camera: object, _scene: object | null, _geometry: object, material: { name: string }) {
+    renderBufferDirect(
+      _camera: object,
+      _scene: object | null,
+      _geometry: object,
+      material: { name: string },
+    ) {
       gl.getProgramParameter(material, gl.ACTIVE_UNIFORMS);
       shown.push(material.name);
     },
