@@ -111,8 +111,8 @@ test('the window can be searched, fits every width, and shows what a server writ
   await expect(search).toBeFocused();
   await expect(page.getByRole('article')).toHaveText([/Grande Console Royale/]);
   await page.getByRole('button', { name: 'Effacer la recherche' }).click();
-  await page.getByRole('button', { name: '24 Sièges' }).click();
-  await expect(page.getByRole('status').filter({ hasText: 'objets' })).toHaveText('24 objets');
+  await page.getByRole('button', { name: '29 Sièges' }).click();
+  await expect(page.getByRole('status').filter({ hasText: 'objets' })).toHaveText('29 objets');
 
   await view(page, 'Packs').click();
   await expect(page.getByRole('heading', { name: markup })).toBeVisible();
