@@ -27,8 +27,13 @@ interface CushionShape {
   laidOn?: boolean;
 }
 
-/** Shapes of few triangles that `smoothed` shades softly. All stand around the middle of the ground plan. */
-export function createLofts(THREE: Three) {
+/**
+ * Shapes of few triangles that `smoothed` shades softly. All stand around the middle of the ground plan. Seen from near,
+ * as where an object is shown alone, curves are divided twice as finely.
+ */
+export function createLofts(THREE: Three, near = false) {
+  const finer = near ? 2 : 1;
+
   const surface = (corners: number[]) =>
     new THREE.BufferGeometry().setAttribute('position', new THREE.Float32BufferAttribute(corners, 3));
 
@@ -64,24 +69,30 @@ export function createLofts(THREE: Three) {
 
   /** A bent rod through the points, as thick as told at each of them. */
   function limb(points: Point[], radius: number | number[], shape: LimbShape = {}): BufferGeometry {
-    const { sides = 6, steps = points.length > 2 ? (points.length - 1) * 3 : 1, flat = 1 } = shape;
+    const { flat = 1 } = shape;
+    const sides = (shape.sides ?? 6) * finer;
+    const steps = (shape.steps ?? (points.length > 2 ? (points.length - 1) * 3 : 1)) * finer;
     const path =
       points.length > 2
         ? new THREE.CatmullRomCurve3(points.map(vector))
         : new THREE.LineCurve3(vector(points[0]!), vector(points[1]!));
-    const spots = Array.from({ length: steps + 1 }, (_, step) => path.getPoint(step / steps));
-    const ways = spots.map((_, step) => path.getTangent(step / steps));
+    const length = path.getLength();
+    const radii = new THREE.SplineCurve([radius].flat().map((thick, at) => new THREE.Vector2(at, thick)));
+    const thickAt = (along: number) => Math.max(0, radii.getPoint(along).y);
+    const places = Array.from({ length: steps + 1 }, (_, step) => step / steps);
+    // From near, one sees that the ends are rounded.
+    const rounding = near ? Math.min(0.4 / steps, (thickAt(0) * 0.35) / length) : 0;
+    if (near) places.splice(1, steps - 1, rounding, ...places.slice(1, -1), 1 - rounding);
+    const spots = places.map((along) => path.getPoint(along));
+    const ways = places.map((along) => path.getTangent(along));
     // The axis that the rod turns towards least keeps its sides from twisting.
     const [face] = [0, 1, 2]
       .map((axis) => new THREE.Vector3().setComponent(axis, 1))
       .sort((one, other) => most(ways, one) - most(ways, other));
-    const radii = [radius].flat();
     const rings = spots.map((spot, step): Point[] => {
       const across = face!.clone().cross(ways[step]!).normalize();
       const up = ways[step]!.clone().cross(across);
-      const place = (step / steps) * (radii.length - 1);
-      const from = radii[Math.floor(place)]!;
-      const thick = from + ((radii[Math.ceil(place)] ?? from) - from) * (place % 1);
+      const thick = thickAt(places[step]!) * (near && step % (spots.length - 1) === 0 ? 0.7 : 1);
       return around(sides, (angle) =>
         spot
           .clone()
@@ -90,7 +101,7 @@ export function createLofts(THREE: Three) {
           .toArray(),
       ) as Point[];
     });
-    return alongside(skin(rings), rings, path.getLength());
+    return alongside(skin(rings), rings, length);
   }
 
   const most = (ways: import('three').Vector3[], axis: import('three').Vector3) =>
@@ -129,20 +140,39 @@ export function createLofts(THREE: Three) {
   const spindle = (outline: [radius: number, height: number][], sides = 8) =>
     skin(
       outline.map(([radius, height]) =>
-        around(sides, (angle): Point => [Math.sin(angle) * radius, height, Math.cos(angle) * radius]),
+        // Four sides are meant to be seen.
+        around(
+          sides > 4 ? sides * finer : sides,
+          (angle): Point => [Math.sin(angle) * radius, height, Math.cos(angle) * radius],
+        ),
       ),
     );
 
   /** A rounded rectangle as a closed line; a `power` of 2 makes it an ellipse, a high one a box. */
   const outline = (width: number, height: number, power = 5, count = 20): Spot[] =>
     around(
-      count,
+      count * finer,
       (angle): Spot => {
         const bend = (value: number) => Math.sign(value) * Math.abs(value) ** (2 / power);
         return [(bend(Math.cos(angle)) * width) / 2, (bend(Math.sin(angle)) * height) / 2];
       },
-      Math.PI / count,
+      Math.PI / count / finer,
     );
+
+  /** A line drawn by hand, with its bends rounded where one is near enough to see them. */
+  const curve = (line: Spot[], closed = true): Spot[] => {
+    if (!near) return line;
+    const path = new THREE.CatmullRomCurve3(
+      line.map(([x, y]) => new THREE.Vector3(x, y)),
+      closed,
+      'centripetal',
+    );
+    const steps = (closed ? line.length : line.length - 1) * 3;
+    return Array.from({ length: closed ? steps : steps + 1 }, (_, step): Spot => {
+      const { x, y } = path.getPoint(step / steps);
+      return [x, y];
+    });
+  };
 
   /** A stuffed cushion, upright with its good side towards +z, and its back at 0. */
   function cushion(line: Spot[], thick: number, shape: CushionShape = {}): BufferGeometry {
@@ -158,12 +188,16 @@ export function createLofts(THREE: Three) {
         const [qx, qy] = [middle[0]! + (px - middle[0]!) * share, middle[1]! + (py - middle[1]!) * share];
         return [qx, qy, z + hug * (qx / half) ** 2];
       });
+    const bends = near ? 5 : 2;
+    const edge = Array.from({ length: bends + 1 }, (_, bend) => {
+      const angle = (bend / bends) * (Math.PI / 2);
+      return ring(soft * (1 - Math.cos(angle)), 1, thick - soft * (1 - Math.sin(angle)));
+    });
+    const middles = near ? [0.85, 0.65, 0.4, 0.15] : [0.55];
     return skin([
       ...(laidOn ? [ring(0, 1, 0)] : [ring(soft * 0.7, 1, 0), ring(0, 1, soft * 0.7)]),
-      ...(thick > soft * 2.2 ? [ring(0, 1, thick - soft)] : []),
-      ring(soft * 0.35, 1, thick - soft * 0.3),
-      ring(soft, 1, thick),
-      ring(soft, 0.55, thick + dome),
+      ...(thick > soft * 2.2 ? edge : edge.slice(1)),
+      ...middles.map((share) => ring(soft, share, thick + dome * Math.min(1, (1 - share ** 2) * 1.43))),
     ]);
   }
 
@@ -178,21 +212,22 @@ export function createLofts(THREE: Three) {
     place: (across: number, up: number) => Point,
     depth = 0.03,
   ): BufferGeometry {
-    // Two steps from knot to knot, which rounds the cushions between the folds.
+    // Some steps from knot to knot, which rounds the cushions between the folds.
+    const steps = 2 * finer;
     const at = (column: number, row: number): Point => {
-      const [x, y, z] = place(column / columns - 1, row / rows / 2);
-      const edge = column === 0 || row === 0 || column === columns * 2 || row === rows * 2;
-      const bulge = Math.abs(
-        Math.sin(((column + row) * Math.PI) / 4) * Math.sin(((column - row) * Math.PI) / 4),
-      );
+      const [x, y, z] = place((column / columns / steps) * 2 - 1, row / rows / steps);
+      const edge = column === 0 || row === 0 || column === columns * steps || row === rows * steps;
+      const fold = (way: number) => Math.sin((way / steps) * (Math.PI / 2));
+      const bulge = Math.abs(fold(column + row) * fold(column - row));
       return [x, y, z - depth * (edge ? 1 : 1 - bulge ** 0.7)];
     };
     const corners: number[] = [];
-    for (let row = 0; row < rows * 2; row++)
-      for (let column = 0; column < columns * 2; column++) {
+    for (let row = 0; row < rows * steps; row++)
+      for (let column = 0; column < columns * steps; column++) {
         const [a, b] = [at(column, row), at(column + 1, row)];
         const [c, d] = [at(column + 1, row + 1), at(column, row + 1)];
-        const faces = (column + row) % 2 ? [a, b, d, b, c, d] : [a, b, c, a, c, d];
+        const [across, up] = [Math.floor(column / finer), Math.floor(row / finer)];
+        const faces = (across + up) % 2 ? [a, b, d, b, c, d] : [a, b, c, a, c, d];
         corners.push(...faces.flat());
       }
     return surface(corners);
@@ -213,27 +248,29 @@ export function createLofts(THREE: Three) {
         .filter(([column, row]) => (column! + row!) % 2 === 0)
         .flatMap(([column, row]) => {
           const [x, y, z] = place((column! / columns) * 2 - 1, row! / rows);
+          const sides = 5 * finer;
           const rim = around(
-            5,
+            sides,
             (angle): Point => [x + Math.cos(angle) * 0.013, y + Math.sin(angle) * 0.013, z - depth],
           );
-          return rim.flatMap((corner, at) => [...corner, ...rim[(at + 1) % 5]!, x, y, z - depth + 0.012]);
+          return rim.flatMap((corner, at) => [...corner, ...rim[(at + 1) % sides]!, x, y, z - depth + 0.012]);
         }),
     );
 
   /** A sawn board of any outline, standing in the plane of x and y around its middle. */
-  function board(outline: Shape | Spot[], thick: number, soft = 0): BufferGeometry {
+  function board(outline: Shape | Spot[], thick: number, soft = near ? thick * 0.12 : 0): BufferGeometry {
     return new THREE.ExtrudeGeometry(Array.isArray(outline) ? shape(outline) : outline, {
       ...{ depth: thick - soft * 2, bevelThickness: soft, bevelSize: soft, bevelOffset: -soft },
-      ...{ bevelEnabled: soft > 0, bevelSegments: 1, curveSegments: 6 },
+      ...{ bevelEnabled: soft > 0, bevelSegments: finer, curveSegments: 6 * finer },
     }).translate(0, 0, soft - thick / 2);
   }
 
   /** A band of even width that lies across x and follows the points: a sling, a folded pad, a bent plate. */
   function strap(points: Point[], width: number, thick: number, { steps = 0, soft = thick * 0.3 } = {}) {
     const path = new THREE.CatmullRomCurve3(points.map(vector));
-    const spots = steps
-      ? Array.from({ length: steps + 1 }, (_, step) => path.getPoint(step / steps))
+    const pieces = steps * finer;
+    const spots = pieces
+      ? Array.from({ length: pieces + 1 }, (_, step) => path.getPoint(step / pieces))
       : points.map(vector);
     const [half, up] = [width / 2, thick / 2];
     const profile: Spot[] = [
@@ -291,7 +328,22 @@ export function createLofts(THREE: Three) {
 
   const shape = (line: Spot[]) => new THREE.Shape(line.map(([x, y]) => new THREE.Vector2(x, y)));
 
-  return { skin, limb, spindle, outline, cushion, pad, quilt, buttons, board, shape, strap, stitches };
+  return {
+    near,
+    skin,
+    limb,
+    spindle,
+    outline,
+    curve,
+    cushion,
+    pad,
+    quilt,
+    buttons,
+    board,
+    shape,
+    strap,
+    stitches,
+  };
 }
 
 export type Lofts = ReturnType<typeof createLofts>;

@@ -48,7 +48,7 @@ export const aviaryChair: SeatDesign = {
     );
     bird.position.set(0.02, crown + 0.085, 0);
     bird.rotation.y = 0.9;
-    fine(...(bird.children as Parameters<typeof fine>));
+    fine(bird);
     return {
       legs: tapered(top - 0.1, 0.17, { spread: 1.3 }),
       sitting: upholstered(outline(0.54, 0.54, 2, 22), top, { sewn: false }),

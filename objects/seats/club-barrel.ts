@@ -1,3 +1,4 @@
+import type { Spot } from '../kit/lofts';
 import { around, type Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
 import { fine } from './joinery';
@@ -5,7 +6,25 @@ import { fine } from './joinery';
 /** The armchair of the club: a leather drum under one bent rail of walnut. */
 export const clubBarrel: SeatDesign = {
   cover: 'leather',
-  draw({ skin, stitches, limb, outline, timber, metal, cover, thread, upholstered, tapered, pillow }, top) {
+  draw(
+    {
+      part,
+      skin,
+      stitches,
+      limb,
+      board,
+      cushion,
+      outline,
+      timber,
+      metal,
+      cover,
+      lining,
+      thread,
+      upholstered,
+      tapered,
+    },
+    top,
+  ) {
     const turns = Array.from({ length: 17 }, (_, index) => Math.PI + (index / 16 - 0.5) * 3.5);
     const place = (angle: number, far: number, y: number): Point => [
       Math.sin(angle) * far,
@@ -35,6 +54,22 @@ export const clubBarrel: SeatDesign = {
         ),
       );
     });
+    // A chip from the bank, large enough to lean on.
+    const chip = part(
+      '',
+      lining(cushion(outline(0.29, 0.29, 2, 18), 0.07, { soft: 0.02, dome: 0.008 })),
+      thread(cushion(outline(0.15, 0.15, 2, 12), 0.02, { soft: 0.006, dome: 0.004 }), [0, 0, 0.062]),
+      ...around(6, (angle) => {
+        const at = (far: number, turn: number): Spot => [
+          Math.cos(angle + turn) * far,
+          Math.sin(angle + turn) * far,
+        ];
+        const mark = [at(0.105, -0.17), at(0.147, -0.17), at(0.15, 0), at(0.147, 0.17), at(0.105, 0.17)];
+        return thread(board(mark, 0.076), [0, 0, 0.036]);
+      }),
+    );
+    chip.position.set(0.01, top + 0.14, -0.17);
+    chip.rotation.set(-0.25, 0, 0.2);
     return {
       legs: tapered(top - 0.1, 0.165, { spread: 1.35 }),
       sitting: upholstered(outline(0.5, 0.5, 2, 22), top),
@@ -43,7 +78,7 @@ export const clubBarrel: SeatDesign = {
         timber(limb(rail, [0.03, 0.036, 0.036, 0.036, 0.03], { steps: 16, flat: 0.75 })),
         ...fine(thread(stitches(seam, [0, 0, 1], 0.018, false)), ...tacks),
       ],
-      cushion: [pillow([0, top + 0.11, -0.12])],
+      cushion: [chip],
     };
   },
 };

@@ -7,7 +7,24 @@ import { fine } from './joinery';
 export const courtLily: SeatDesign = {
   cover: 'velvet',
   finish: { timber: { rough: 0.34, metal: 0.55 } },
-  draw({ part, limb, cushion, outline, tufted, timber, metal, lining, corners, upholstered, pillow }, top) {
+  draw(
+    {
+      part,
+      limb,
+      cushion,
+      outline,
+      curve,
+      tufted,
+      timber,
+      metal,
+      cover,
+      lining,
+      corners,
+      upholstered,
+      pillow,
+    },
+    top,
+  ) {
     const legs = corners.map(([x, z]) => {
       const at = (far: number, y: number): Point => [x * far, y, z * far];
       return timber(
@@ -20,10 +37,13 @@ export const courtLily: SeatDesign = {
     });
     // A cartouche: wide shoulders, a waist, and a raised middle.
     const cartouche = (grow: number) =>
-      around(22, (angle): Spot => {
-        const wave = 0.27 + 0.035 * Math.cos(4 * angle) + 0.03 * Math.sin(3 * angle + Math.PI);
-        return [Math.cos(angle) * (wave + grow), 0.36 + Math.sin(angle) * (wave + 0.06 + grow)];
-      });
+      curve(
+        around(22, (angle): Spot => {
+          const wave = 0.27 + 0.035 * Math.cos(4 * angle) + 0.03 * Math.sin(3 * angle + Math.PI);
+          return [Math.cos(angle) * (wave + grow), 0.36 + Math.sin(angle) * (wave + 0.06 + grow)];
+        }),
+      );
+    const oval = outline(0.5, 0.62, 2.2, 16).map(([x, y]): Spot => [x, y + 0.36]);
     const petal = (points: Point[], thick: number[]) =>
       metal(limb(points, thick, { steps: 4, sides: 5, flat: 0.45 }));
     const lily = part(
@@ -46,9 +66,10 @@ export const courtLily: SeatDesign = {
     const back = part(
       '',
       timber(cushion(cartouche(0.035), 0.045, { soft: 0.018, dome: 0 })),
+      ...fine(cover(cushion(oval, 0.064, { soft: 0.03, laidOn: true, dome: 0 }))),
       ...tufted(4, 5, (x, y): Point => {
-        const wide = 0.225 * Math.sqrt(1 - (Math.abs(y - 0.5) * 1.55) ** 2 * 0.8);
-        return [x * wide, 0.1 + y * 0.53, 0.08];
+        const wide = 0.225 * Math.sqrt(1 - (Math.abs(y - 0.5) * 1.6) ** 2);
+        return [x * wide, 0.12 + y * 0.48, 0.086 - x * x * 0.012];
       }),
       lily,
     );

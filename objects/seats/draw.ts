@@ -1,4 +1,4 @@
-import type { Mesh, Object3D } from 'three';
+import type { Object3D } from 'three';
 import { shadeCreases } from '../kit/creases';
 import type { Piece } from '../kit/furnishing';
 import { createLofts, type Lofts } from '../kit/lofts';
@@ -74,14 +74,14 @@ export function drawSeat(shop: Workshop, design: SeatDesign, palette: Palette, a
     metal: { colour: palette.metal, rough: 0.3, metal: 0.85, ...finish.metal },
     thread: { colour: palette.light, rough: 0.9, ...finish.thread },
   });
-  const lofts = createLofts(THREE);
+  const lofts = createLofts(THREE, alone);
   const tools = { ...swatches, ...lofts, THREE, random, part };
   const seatShop: SeatShop = { ...tools, ...createJoinery(tools) };
   const made = design.draw(seatShop, height);
   const legs = part('Piètement', ...made.legs);
   const sitting = part('Assise', ...made.sitting);
   const back = part('Dossier', ...(made.back ?? []));
-  const comfort = part('Coussin et repose-pieds', ...fine(...((made.cushion ?? []) as Mesh[])));
+  const comfort = part('Coussin et repose-pieds', ...fine(...(made.cushion ?? [])));
   if (alone) {
     const stool = part('Repose-pieds', ...footstool(seatShop));
     stool.position.set(0.5, 0, 0.42);

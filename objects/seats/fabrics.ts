@@ -1,5 +1,5 @@
 import { css } from '../kit/canvas';
-import type { Surface } from '../kit/surfaces';
+import { cloth, type Surface } from '../kit/surfaces';
 
 /** Soft clouds where the nap was stroked one way or the other. */
 export const velvet: Surface = (ink, size, colour, random) => {
@@ -37,6 +37,19 @@ export const leather: Surface = (ink, size, colour, random) => {
     ink.stroke();
   }
 };
+
+/** Bands of another colour woven in, so many to the metre, and across each other in a check. */
+export const banded =
+  (band: string, count: number, { crossed = true, share = 0.5 } = {}): Surface =>
+  (ink, size, colour, random) => {
+    cloth(ink, size, colour, random);
+    ink.fillStyle = band;
+    const step = size / count;
+    for (let at = 0; at < size; at += step) {
+      ink.fillRect(at, 0, step * share, size);
+      if (crossed) ink.fillRect(0, at, size, step * share);
+    }
+  };
 
 /** Twisted strands side by side, each a little lighter or darker than the next. */
 export const straw: Surface = (ink, size, colour, random) => {

@@ -1,12 +1,32 @@
 import { type Spot, spot } from '../kit/lofts';
 import type { Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
+import { banded } from './fabrics';
 import { fine } from './joinery';
 
 /** Deep, with rolled arms and two ears against the draught. */
 export const firesideWing: SeatDesign = {
   cover: 'fabric',
-  draw({ part, limb, cushion, outline, pad, stitches, timber, cover, lining, thread, turned, pillow }, top) {
+  finish: { lining: { colour: 0xf6e6c8, surface: banded('rgba(60,92,74,.62)', 11, { share: 0.42 }) } },
+  draw(
+    {
+      part,
+      limb,
+      strap,
+      cushion,
+      outline,
+      curve,
+      pad,
+      stitches,
+      timber,
+      cover,
+      lining,
+      thread,
+      turned,
+      pillow,
+    },
+    top,
+  ) {
     const back: Spot[] = outline(0.5, 0.78, 4, 20).map(([x, y]) => [
       x * (1 + y * 0.12),
       y + 0.37 + (1 - (x / 0.25) ** 2) * Math.max(0, y) * 0.12,
@@ -23,8 +43,8 @@ export const firesideWing: SeatDesign = {
     ];
     const ears = [-1, 1].map((side) => {
       // Both have their good side towards the head.
-      const line = side < 0 ? ear.map(([x, y]): Spot => [-x, y]).reverse() : ear;
-      return lining(
+      const line = curve(side < 0 ? ear.map(([x, y]): Spot => [-x, y]).reverse() : ear);
+      return cover(
         cushion(line, 0.06, { soft: 0.025 }),
         [side * 0.29, 0.22, 0.02],
         [0, -side * (Math.PI / 2 - 0.22), 0],
@@ -61,17 +81,39 @@ export const firesideWing: SeatDesign = {
         ),
       ),
     ]);
+    // A plaid lies over one arm, from the seat to the floor's side.
+    const fall = (
+      [
+        [0.215, 0.03],
+        [0.221, 0.13],
+        [0.245, 0.198],
+        [0.295, 0.222],
+        [0.348, 0.197],
+        [0.366, 0.13],
+        [0.366, -0.02],
+        [0.372, -0.17],
+      ] as Spot[]
+    ).map(([x, up]): Point => [0, top + up, x]);
+    const plaid = lining(strap(fall, 0.3, 0.012, { steps: 8 }).rotateY(Math.PI / 2), [0, 0, 0.05]);
+    const fringe = Array.from({ length: 7 }, (_, index) => {
+      const z = -0.085 + index * 0.045;
+      return thread(
+        limb([spot(0.371, top - 0.165, z), spot(0.376, top - 0.215, z + 0.004)], 0.006, { sides: 4 }),
+      );
+    });
     return {
       legs: turned(
         [spot(0.013, 0), spot(0.02, 0.03), spot(0.012, 0.06), spot(0.026, 0.16), spot(0.03, top - 0.17)],
         0.23,
       ),
       sitting: [
-        ...fine(timber(pad(outline(0.6, 0.54, 8, 16), 0.06, { soft: 0.008, dome: 0 }), [0, top - 0.18, 0])),
-        cover(pad(outline(0.48, 0.53, 6, 16), 0.13, { soft: 0.045, dome: 0.02 }), [0, top - 0.13, 0.03]),
+        ...fine(
+          timber(pad(outline(0.6, 0.54, 8, 16), 0.06, { soft: 0.008, dome: 0 }), [0, top - 0.18, 0]),
+          cover(pad(outline(0.48, 0.53, 6, 16), 0.13, { soft: 0.045, dome: 0.02 }), [0, top - 0.13, 0.03]),
+        ),
       ],
       back: [leaning, ...arms],
-      cushion: [pillow([0, top + 0.12, -0.08], 0.3, 0.22)],
+      cushion: [plaid, ...fringe, pillow([-0.03, top + 0.12, -0.08], 0.32, 0.24)],
     };
   },
 };

@@ -1,11 +1,13 @@
 import { spot } from '../kit/lofts';
 import { around, type Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
+import { banded } from './fabrics';
 import { fine } from './joinery';
 
 /** A single branch of ash rises from one front foot, runs around the back and comes down to the other. */
 export const fjordHoop: SeatDesign = {
   cover: 'fabric',
+  finish: { lining: { surface: banded('rgba(255,255,255,.75)', 16, { crossed: false, share: 0.22 }) } },
   draw({ limb, outline, timber, metal, upholstered, pillow }, top) {
     const half: Point[] = [
       spot(0.27, 0, 0.27),

@@ -7,7 +7,10 @@ import { fine } from './joinery';
 export const ivyThrone: SeatDesign = {
   cover: 'velvet',
   finish: { timber: { rough: 0.8 }, metal: { rough: 0.45, metal: 0.6 } },
-  draw({ limb, outline, spindle, timber, metal, cover, lining, upholstered, random, pillow }, top) {
+  draw(
+    { near, skin, limb, outline, timber, metal, cover, lining, thread, upholstered, random, pillow },
+    top,
+  ) {
     const roots = around(
       5,
       (angle) => {
@@ -51,19 +54,38 @@ export const ivyThrone: SeatDesign = {
     ]);
     const branch = (points: Point[], thick: number, steps: number) =>
       timber(limb(points, [thick, thick * 0.9, thick * 0.65, thick * 0.25], { steps, sides: 5 }));
-    const leaf = spindle([spot(0, 0), spot(0.046, 0.028), spot(0.036, 0.062), spot(0, 0.12)], 4).scale(
-      1,
-      1,
-      0.25,
+    // Three lobes and a stalk, folded along the middle.
+    const half = near
+      ? [
+          spot(0.002, 0),
+          spot(0.03, -0.012),
+          spot(0.052, 0.004),
+          spot(0.07, 0.036),
+          spot(0.044, 0.048),
+          spot(0.034, 0.062),
+          spot(0.022, 0.1),
+          spot(0.001, 0.128),
+        ]
+      : [spot(0.002, 0), spot(0.056, 0), spot(0.036, 0.055), spot(0.001, 0.128)];
+    const leaf = skin(
+      half.map(([wide, y], at): Point[] => {
+        const rib = (at / (half.length - 1)) * 0.128;
+        return [
+          [wide, y, 0],
+          [0, rib, -0.014 - wide * 0.1],
+          [-wide, y, 0],
+        ];
+      }),
+      { hollow: true },
     );
-    const leaves = Array.from({ length: 36 }, (_, index) => {
+    const leaves = Array.from({ length: 32 }, (_, index) => {
       // They grow out of the boughs, more of them towards the tips.
-      const bough = boughs[index % boughs.length]!;
-      const along = 0.9 + random() ** 0.7 * 3.05;
+      const bough = [...boughs, ...arms][index % 6]!;
+      const along = random() ** 0.8 * (bough.length - 1.02);
       const [from, to] = [bough[Math.floor(along)]!, bough[Math.ceil(along)]!];
       const place = from.map((start, axis) => start + (to[axis]! - start) * (along % 1)) as Point;
       const turn: Point = [random() - 0.2, random() * 2, (random() - 0.5) * 4];
-      return [cover, lining, cover, metal, cover][index % 5]!(leaf, place, turn);
+      return [cover, thread, cover, lining, metal][index % 5]!(leaf, place, turn);
     });
     return {
       legs: roots,

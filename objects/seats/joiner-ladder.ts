@@ -1,13 +1,15 @@
 import { spot } from '../kit/lofts';
-import { cloth } from '../kit/surfaces';
 import type { Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
+import { banded } from './fabrics';
 import { fine } from './joinery';
 
 /** Two tall posts, three slats like rungs, and straw woven from all four sides. */
 export const joinerLadder: SeatDesign = {
   cover: 'rush',
-  finish: { lining: { surface: cloth } },
+  finish: {
+    lining: { colour: 0xf1e3c4, surface: banded('rgba(52,74,120,.8)', 22, { crossed: false, share: 0.28 }) },
+  },
   draw({ limb, skin, strap, spindle, timber, metal, cover, pillow }, top) {
     const posts = [-1, 1].flatMap((side) => [
       timber(

@@ -1,4 +1,4 @@
-import type { Mesh } from 'three';
+import type { BufferGeometry, Mesh, Object3D } from 'three';
 import type { Lofts, Spot } from '../kit/lofts';
 import type { Cut } from '../kit/swatches';
 import type { Point } from '../kit/workshop';
@@ -6,9 +6,12 @@ import type { Point } from '../kit/workshop';
 type Tools = Lofts & Record<'timber' | 'metal' | 'cover' | 'lining' | 'thread', Cut>;
 
 /** Too small to be missed in the shadow. */
-export const fine = (...meshes: Mesh[]): Mesh[] => {
-  for (const mesh of meshes) mesh.castShadow = false;
-  return meshes;
+export const fine = <T extends Object3D>(...pieces: T[]): T[] => {
+  for (const piece of pieces)
+    piece.traverse((node) => {
+      node.castShadow = false;
+    });
+  return pieces;
 };
 
 const CORNERS: Spot[] = [
@@ -20,9 +23,9 @@ const CORNERS: Spot[] = [
 
 /** What several seats are made of. */
 export function createJoinery({
+  near,
   skin,
   pad,
-  cushion,
   outline,
   limb,
   spindle,
@@ -73,15 +76,44 @@ export function createJoinery({
   const turned = (shape: [radius: number, height: number][], reach: number, depth = reach): Mesh[] =>
     CORNERS.map(([x, z]) => timber(spindle(shape, 7), [x * reach, 0, z * depth]));
 
-  /** A small cushion that leans against the back. */
-  const pillow = (at: Point, width = 0.28, height = 0.21, lean = -0.25): Mesh =>
-    lining(cushion(outline(width, height, 3.4, 12), 0.075, { soft: 0.034, dome: 0.02 }), at, [lean, 0, 0.06]);
+  /** Two pieces of cloth sewn together and stuffed: thick in the middle, and nothing at the seam. */
+  function stuffed(line: Spot[], thick: number): BufferGeometry {
+    const half = near ? [0.25, 0.5, 0.7, 0.84, 0.94] : [0.5, 0.86];
+    const usual = line.reduce((sum, [x, y]) => sum + Math.hypot(x, y), 0) / line.length;
+    const ring = (share: number, side: number) =>
+      line.map(([x, y]): Point => {
+        // Whatever its outline, it swells into a round.
+        const grow = share * (share + ((1 - share) * usual) / Math.hypot(x, y));
+        return [x * grow, y * grow, (side * thick * Math.sqrt(1 - share ** 2)) / 2];
+      });
+    const back = half.map((share) => ring(share, -1));
+    return skin([...back, ring(1, 0), ...half.map((share) => ring(share, 1)).reverse()]);
+  }
+
+  /** A small cushion that leans against the back, its corners drawn out. */
+  function pillow(at: Point, width = 0.3, height = 0.23, lean = -0.25, cut = lining): Mesh {
+    const waisted = outline(width, height, 9, 16).map(([x, y]): Spot => {
+      const [across, up] = [(2 * x) / width, (2 * y) / height];
+      return [x * (0.88 + 0.12 * up ** 2), y * (0.88 + 0.12 * across ** 2)];
+    });
+    return cut(stuffed(waisted, 0.13), at, [lean, 0, 0.06]);
+  }
+
+  /** A ball, or what is left of it when it is pressed flat. */
+  const ball = (radius: number, flat = 1) =>
+    spindle(
+      Array.from({ length: near ? 13 : 7 }, (_, at, steps = near ? 12 : 6): [number, number] => {
+        const angle = (at / steps) * Math.PI;
+        return [Math.sin(angle) * radius, -Math.cos(angle) * radius * flat];
+      }),
+      10,
+    );
 
   /** Cloth held by metal buttons, over whatever stuffing stands behind it. */
   const tufted = (...net: Parameters<Lofts['quilt']>): Mesh[] =>
     fine(cover(quilt(...net)), metal(buttons(...net)));
 
-  return { upholstered, tufted, tapered, turned, pillow, corners: CORNERS };
+  return { upholstered, tufted, tapered, turned, stuffed, pillow, ball, corners: CORNERS };
 }
 
 export type Joinery = ReturnType<typeof createJoinery>;

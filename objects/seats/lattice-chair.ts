@@ -21,8 +21,15 @@ export const latticeChair: SeatDesign = {
       }),
       spot(0.15, 0.07),
     ] as Spot[];
+    // Stepped like the wall of the town, from the right to the left.
+    const step = [spot(0.058, 0), spot(0.058, 0.03), spot(0.026, 0.03), spot(0.026, 0.06)];
+    const merlons = [0.13, 0, -0.13].flatMap((middle) =>
+      [...step, ...step.map(([x, y]) => spot(-x, y)).reverse()].map(
+        ([x, y]): Spot => [middle + x, HEIGHT + y],
+      ),
+    );
     const screen = new THREE.Shape(
-      ([spot(-HALF, 0), spot(HALF, 0), [HALF, HEIGHT], [-HALF, HEIGHT]] as Spot[]).map(
+      ([spot(-HALF, 0), spot(HALF, 0), [HALF, HEIGHT], ...merlons, [-HALF, HEIGHT]] as Spot[]).map(
         ([x, y]) => new THREE.Vector2(x, y),
       ),
     );

@@ -95,7 +95,7 @@ export const SEATS: SeatModel[] = [
     style: 'Classique',
     complexity: '65% Historique Dramatique',
     materials: ['Chêne noirci', 'Drap de laine prune', 'Fer forgé'],
-    palette: { wood: 0x58382a, accent: 0x7a2f58, metal: 0x77757c, stone: 0x3f1c2f, light: 0xffc678 },
+    palette: { wood: 0x6d4833, accent: 0x8a2f63, metal: 0xa9a4ad, stone: 0x5c2446, light: 0xffc678 },
     design: manorCathedra,
   },
   {

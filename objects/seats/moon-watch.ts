@@ -8,8 +8,10 @@ const HIGH = 0.4;
 /** The back is the moon itself: a night-blue disc held by a brass crescent. */
 export const moonWatch: SeatDesign = {
   cover: 'velvet',
+  finish: { metal: { metal: 0.45, rough: 0.38 } },
   draw(
     {
+      near,
       part,
       limb,
       cushion,
@@ -22,11 +24,19 @@ export const moonWatch: SeatDesign = {
       thread,
       upholstered,
       tapered,
-      pillow,
+      curve,
+      stuffed,
     },
     top,
   ) {
-    const arc = (x: number, radius: number, from: number, to: number, steps: number) =>
+    const arc = (
+      x: number,
+      radius: number,
+      from: number,
+      to: number,
+      pieces: number,
+      steps = near ? pieces * 2 : pieces,
+    ) =>
       Array.from({ length: steps + 1 }, (_, step): Spot => {
         const angle = from + ((to - from) * step) / steps;
         return [x + Math.cos(angle) * radius, Math.sin(angle) * radius];
@@ -58,12 +68,19 @@ export const moonWatch: SeatDesign = {
     );
     moon.position.set(0, top + HIGH, -0.25);
     moon.rotation.set(-0.12, 0, 0.3);
+    // One star has come down and is soft.
+    const fallen = curve(
+      around(10, (angle, index): Spot => {
+        const far = index % 2 ? 0.085 : 0.155;
+        return [-Math.sin(angle) * far, Math.cos(angle) * far];
+      }),
+    );
     const arms = [-1, 1].flatMap((side) => {
       const points: Point[] = [
         spot(side * 0.26, top + 0.24, -0.24),
         spot(side * 0.31, top + 0.22, -0.05),
         spot(side * 0.3, top + 0.17, 0.13),
-        spot(side * 0.24, top - 0.06, 0.17),
+        spot(side * 0.215, top - 0.1, 0.15),
       ];
       return [timber(limb(points, [0.016, 0.022, 0.022, 0.016], { steps: 7 }))];
     });
@@ -81,7 +98,7 @@ export const moonWatch: SeatDesign = {
           metal(spindle([spot(0.02, 0), spot(0.012, 0.02), spot(0, 0.03)], 6), [0.3, top + 0.24, -0.05]),
         ),
       ],
-      cushion: [pillow([0, top + 0.11, -0.15])],
+      cushion: [thread(stuffed(fallen, 0.11), [0.01, top + 0.13, -0.13], [-0.3, 0, 0.2])],
     };
   },
 };

@@ -10,7 +10,7 @@ export const neonAlley: SeatDesign = {
   finish: {
     timber: { rough: 0.5, surface: undefined },
     metal: { colour: 0xffb347, rough: 0.6, metal: 0, glow: 0.6 },
-    thread: { glow: 0.55 },
+    thread: { glow: 0.75 },
   },
   draw({ limb, strap, cushion, outline, pad, timber, metal, cover, lining, thread }, top) {
     const fold: Point[] = [
@@ -36,33 +36,30 @@ export const neonAlley: SeatDesign = {
         );
       }),
     );
-    const ring = around(16, (angle): Point => [Math.sin(angle) * 0.13, Math.cos(angle) * 0.13, 0]);
-    const sign = [
-      thread(
-        limb([...ring, ring[0]!], 0.009, { steps: 16, sides: 4 }),
-        [0, top + 0.38, -0.345],
-        [-0.21, 0, 0],
-      ),
-      ...[spot(-0.1, 0.03), spot(-0.07, -0.025)].map(([wide, y]) =>
+    const ring = around(16, (angle): Point => [Math.sin(angle) * 0.1, Math.cos(angle) * 0.1, 0]);
+    // Lit on both sides of the back: those who sit across read it too.
+    const sign = [-0.311, -0.353].flatMap((z) => [
+      thread(limb([...ring, ring[0]!], 0.009, { steps: 16, sides: 4 }), [0, top + 0.49, z], [-0.21, 0, 0]),
+      ...[spot(-0.068, 0.03), spot(-0.052, -0.018)].map(([wide, y]) =>
         metal(
           limb([spot(wide!, y!, 0), spot(-wide!, y!, 0)], 0.008, { sides: 4 }),
-          [0, top + 0.38, -0.345],
+          [0, top + 0.49, z],
           [-0.21, 0, 0],
         ),
       ),
-      ...[-0.045, 0.045].map((x) =>
+      ...[-0.032, 0.032].map((x) =>
         metal(
-          limb([spot(x, 0.03, 0), spot(x * 1.2, -0.08, 0)], 0.008, { sides: 4 }),
-          [0, top + 0.38, -0.345],
+          limb([spot(x, 0.03, 0), spot(x * 1.2, -0.068, 0)], 0.008, { sides: 4 }),
+          [0, top + 0.49, z],
           [-0.21, 0, 0],
         ),
       ),
-    ];
+    ]);
     return {
       legs: [timber(plate)],
       sitting: [cover(pad(outline(0.43, 0.42, 7, 16), 0.06), [0, top - 0.055, 0.01])],
       back: [
-        cover(cushion(outline(0.4, 0.44, 7, 16), 0.05), [0, top + 0.33, -0.285], [-0.21, 0, 0]),
+        cover(cushion(outline(0.4, 0.31, 7, 16), 0.05), [0, top + 0.2, -0.258], [-0.21, 0, 0]),
         ...fine(...edges, ...sign),
       ],
       cushion: [

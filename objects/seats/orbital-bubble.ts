@@ -11,12 +11,15 @@ const OPEN = 2.12;
 export const orbitalBubble: SeatDesign = {
   cover: 'fabric',
   finish: { timber: { rough: 0.16, surface: undefined } },
-  draw({ part, skin, limb, outline, pad, spindle, timber, metal, cover, pillow }, top) {
+  draw(
+    { near, part, skin, limb, outline, pad, spindle, timber, metal, cover, lining, thread, ball: globe },
+    top,
+  ) {
     const rings = (radius: number, from: number, to: number, steps: number) =>
       Array.from({ length: steps + 1 }, (_, step) => {
         const along = from + ((to - from) * step) / steps;
         return around(
-          24,
+          near ? 48 : 24,
           (angle): Point => [
             Math.cos(angle) * Math.sin(along) * radius,
             Math.sin(angle) * Math.sin(along) * radius,
@@ -27,12 +30,15 @@ export const orbitalBubble: SeatDesign = {
     const ball = part(
       '',
       // Light falls into the opening, so it is the lining that throws the shadow.
-      cover(skin(rings(RADIUS - 0.03, OPEN, 0.002, 7), { hollow: true })),
+      cover(skin(rings(RADIUS - 0.03, OPEN, 0.002, near ? 14 : 7), { hollow: true })),
       ...fine(
         timber(
-          skin([...rings(RADIUS, 0.002, OPEN, 9), ...rings(RADIUS - 0.03, OPEN + 0.02, OPEN, 1)], {
-            hollow: true,
-          }),
+          skin(
+            [...rings(RADIUS, 0.002, OPEN, near ? 18 : 9), ...rings(RADIUS - 0.03, OPEN + 0.02, OPEN, 1)],
+            {
+              hollow: true,
+            },
+          ),
         ),
       ),
     );
@@ -45,13 +51,21 @@ export const orbitalBubble: SeatDesign = {
         }),
       ),
     );
+    const orbit = around(12, (angle): Point => [Math.sin(angle) * 0.16, 0, Math.cos(angle) * 0.16]);
+    const planet = part(
+      '',
+      lining(globe(0.105)),
+      thread(limb([...orbit, orbit[0]!], 0.026, { steps: 12, sides: 4, flat: 0.25 })),
+    );
+    planet.position.set(0.05, top + 0.11, -0.12);
+    planet.rotation.set(0.2, 0, -0.35);
     return {
       legs: [...feet, metal(spindle([spot(0.03, 0.06), spot(0.03, 0.16), spot(0.12, 0.27)], 10))],
       sitting: [
         cover(pad(outline(0.6, 0.56, 2, 18), 0.11, { soft: 0.05, dome: 0.01 }), [0, top - 0.11, 0.03]),
       ],
       back: [ball],
-      cushion: [pillow([0.04, top + 0.13, -0.2], 0.3, 0.22, -0.35)],
+      cushion: [planet],
     };
   },
 };

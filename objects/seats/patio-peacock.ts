@@ -6,7 +6,7 @@ import { fine } from './joinery';
 /** Rattan spread like a peacock's tail, on a waisted basket. */
 export const patioPeacock: SeatDesign = {
   cover: 'fabric',
-  draw({ part, limb, outline, spindle, timber, lining, upholstered, pillow }, top) {
+  draw({ part, limb, outline, spindle, timber, cover, lining, upholstered, pillow }, top) {
     const oval = (share: number, count: number): Point[] =>
       around(count, (_, index) => {
         const angle = -0.9 + (index / (count - 1)) * (Math.PI + 1.8);
@@ -23,10 +23,20 @@ export const patioPeacock: SeatDesign = {
         limb([[Math.cos(angle) * 0.05, 0.13 + Math.sin(angle) * 0.04, -0.01], tip], 0.006, { sides: 4 }),
       );
     });
+    // The eyes of the tail, woven where the rays cross the second hoop.
+    const eyes = around(8, (_, index) => {
+      const angle = -0.44 + (index / 7) * (Math.PI + 0.88);
+      return cover(spindle([spot(0.03, 0), spot(0, 0.012)], 5).rotateX(Math.PI / 2), [
+        Math.cos(angle) * 0.32,
+        0.37 + Math.sin(angle) * 0.367,
+        0.03,
+      ]);
+    });
     const tail = part(
       '',
       timber(limb(oval(1, 13), 0.022, { steps: 22, sides: 5 })),
       ...fine(
+        ...eyes,
         lining(limb(oval(0.78, 9), 0.009, { steps: 15, sides: 4 })),
         lining(limb(oval(0.5, 9), 0.009, { steps: 12, sides: 4 })),
         ...rays,
@@ -69,7 +79,7 @@ export const patioPeacock: SeatDesign = {
             spot(side * 0.36, top + 0.22, -0.26),
             spot(side * 0.35, top + 0.19, -0.02),
             spot(side * 0.3, top + 0.1, 0.15),
-            spot(side * 0.24, top - 0.06, 0.17),
+            spot(side * 0.205, top - 0.1, 0.15),
           ],
           0.017,
           { steps: 6, sides: 5 },
@@ -77,7 +87,7 @@ export const patioPeacock: SeatDesign = {
       ),
     );
     return {
-      legs: [hoop(0.25, 0.013), hoop(0.17, top * 0.42), ...fine(...canes)],
+      legs: [hoop(0.25, 0.013), ...fine(hoop(0.17, top * 0.42), ...canes)],
       sitting: upholstered(outline(0.52, 0.5, 2, 22), top, { sewn: false }),
       back: [tail, ...arms],
       cushion: [pillow([0, top + 0.12, -0.16])],

@@ -7,7 +7,7 @@ import { fine } from './joinery';
 export const sirenShell: SeatDesign = {
   cover: 'velvet',
   finish: { timber: { rough: 0.3, surface: undefined }, cover: { rough: 0.45 }, lining: { rough: 0.35 } },
-  draw({ part, skin, outline, spindle, timber, metal, cover, lining, upholstered, pillow }, top) {
+  draw({ part, skin, outline, spindle, timber, metal, cover, lining, curve, upholstered, ball }, top) {
     // Domed on both sides, with most of its points around the tip.
     const half = [
       spot(0.02, 0),
@@ -17,7 +17,7 @@ export const sirenShell: SeatDesign = {
       spot(0.086, 0.59),
       spot(0.048, 0.63),
     ];
-    const edge = [...half, spot(0, 0.642), ...half.map(([x, y]) => spot(-x, y)).reverse()];
+    const edge = curve([...half, spot(0, 0.642), ...half.map(([x, y]) => spot(-x, y)).reverse()]);
     const rib = skin(
       [-1, 0, 1].map((side) =>
         edge.map(([x, y]): Point => {
@@ -58,7 +58,8 @@ export const sirenShell: SeatDesign = {
       legs: [timber(foot), ...fine(...pearls)],
       sitting: upholstered(outline(0.54, 0.52, 2, 22), top),
       back: [fan],
-      cushion: [pillow([0, top + 0.12, -0.14])],
+      // What else would lie in a shell?
+      cushion: [lining(ball(0.095), [0.03, top + 0.095, -0.1])],
     };
   },
 };

@@ -1,13 +1,17 @@
 import { spot } from '../kit/lofts';
 import type { Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
+import { banded } from './fabrics';
 import { fine } from './joinery';
 
 /** A block of cedar, a cushion knotted at its corners, a rope. Nothing else. */
 export const teaBlock: SeatDesign = {
   cover: 'fabric',
   height: 0.36,
-  finish: { metal: { rough: 0.95, metal: 0 } },
+  finish: {
+    metal: { rough: 0.95, metal: 0 },
+    cover: { surface: banded('rgba(255,244,222,.75)', 11, { share: 0.07 }) },
+  },
   draw({ limb, pad, outline, spindle, timber, metal, cover, lining, thread, corners }, top) {
     const knots = corners.flatMap(([x, z]) => {
       const at = (far: number, y: number): Point => [x * far, y, z * far];

@@ -1,14 +1,34 @@
 import { type Spot, spot } from '../kit/lofts';
 import { around, type Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
+import { banded } from './fabrics';
 import { fine } from './joinery';
 
 /** A plank sawn into a smiling outline, with a heart to carry it by. */
 export const villageHeart: SeatDesign = {
   cover: 'fabric',
-  finish: { cover: { rough: 0.5 }, timber: { rough: 0.5 } },
+  finish: {
+    cover: { rough: 0.5, surface: undefined },
+    timber: { rough: 0.5 },
+    lining: { surface: banded('rgba(201,58,34,.6)', 26) },
+  },
   draw(
-    { THREE, part, limb, board, outline, pad, spindle, timber, metal, cover, lining, corners, cushion },
+    {
+      THREE,
+      part,
+      limb,
+      board,
+      outline,
+      curve,
+      pad,
+      spindle,
+      timber,
+      metal,
+      cover,
+      lining,
+      corners,
+      cushion,
+    },
     top,
   ) {
     const half: Spot[] = [
@@ -24,7 +44,7 @@ export const villageHeart: SeatDesign = {
       spot(0.1, 0.585),
     ];
     const plank = new THREE.Shape(
-      [...half, [0, 0.64] as Spot, ...half.map(([x, y]): Spot => [-x, y]).reverse()].map(
+      curve([...half, [0, 0.64] as Spot, ...half.map(([x, y]): Spot => [-x, y]).reverse()], false).map(
         ([x, y]) => new THREE.Vector2(x, y),
       ),
     );

@@ -90,7 +90,7 @@ export const wagonBench: SeatDesign = {
     return {
       legs: [
         timber(
-          board([spot(-HALF, 0.05), spot(HALF, 0.05), spot(HALF, top - 0.12), spot(-HALF, top - 0.12)], 0.03),
+          board([spot(-HALF, 0.05), spot(HALF, 0.05), spot(HALF, top - 0.07), spot(-HALF, top - 0.07)], 0.03),
           [0, 0, 0.22],
         ),
         ...feet,
