@@ -118,6 +118,14 @@ test('every tab opens on a phone, fits it and can be read and reached by everybo
     const found = [...(await layoutFaults(page)), ...(await accessibilityFaults(page))];
     faults.push(...found.map((fault) => `${name}: ${fault}`));
   }
+  // The frame of a phone has a bar of its own, under which Pimlo can still be read.
+  await page.click('#btnToggleViewport');
+  await openTab(page, '🎮 Table & Jeu');
+  const isCovered = await page.evaluate(() => {
+    const box = (selector: string) => document.querySelector(selector)!.getBoundingClientRect();
+    return box('#pimloSpeechText').top < box('.app-header').bottom;
+  });
+  expect(isCovered).toBe(false);
   expect(faults).toEqual([]);
   expect(complaints).toEqual([]);
 });
