@@ -73,11 +73,12 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
 
   const decor = (library?.active ? library.naturalDecor : wanted.decor) ?? {};
   const inspect = library?.active ? null : (wanted.inspect ?? null);
+  const size = library?.naturalSize ?? 1;
   const modelSettings =
     wanted.library?.settings ?? wanted.library?.salon?.modelSettings ?? wanted.decor?.modelSettings ?? {};
   await page.kvNaturalRoom?.(
     page.scene,
-    { ...decor, game: bridge.mode === 'game', modelSettings, inspect, table: page.currentTheme },
+    { ...decor, game: bridge.mode === 'game', modelSettings, inspect, table: page.currentTheme, size },
     page.kvLibraryTable ?? currentTable(),
     page.camera,
     page.renderer!,

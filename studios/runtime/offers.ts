@@ -64,6 +64,8 @@ export interface ComposerResult {
   changed?: boolean;
   /** What the furnished room still adds to it. */
   naturalDecor?: StudioDecor;
+  /** How large that is next to the composition. */
+  naturalSize?: number;
   /** One object is shown alone. */
   inspect?: boolean;
   /** A newer configuration came in between. */
@@ -123,6 +125,8 @@ export interface NaturalRoomSettings extends StudioDecor {
   game?: boolean;
   inspect?: InspectedPiece | null;
   table?: string;
+  /** 1 around the page's own tables, which are built larger than life; less around a composed one. */
+  size?: number;
 }
 
 interface NaturalRoomOffers {

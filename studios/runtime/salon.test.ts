@@ -13,6 +13,7 @@ import type { PreparedLibrary, StudioConfiguration, StudioReport } from '../../s
 import type { Salon } from '../../shared/salon-record';
 import { page } from '../page';
 import { createLibraryComposer } from './composer/composer';
+import { markModel } from './natural/model-settings';
 import type { LibraryContext } from './offers';
 import { createPlacementController } from './placement/controller';
 import { isSolid, solidBounds } from './visible-bounds';
@@ -281,6 +282,48 @@ describe('a composed salon', () => {
     await compose(salon, { theme: 'tavern' });
     expect(page.kvLibraryTable).toBe(tables.tavern);
     expect(page.kvLibrarySeats![3]!.position.x - near).toBeCloseTo(0.5);
+  });
+
+  test('takes in the older furniture, in its own measure and on its own floor', async () => {
+    const { composer, compose } = open();
+    const salon = { ...SALON, furniture: 'oak' };
+    const { naturalSize } = await compose(salon);
+    const table = solidBounds(composer.state!.table!);
+    // The page's own tables are 1.8 high, and the older chairs made for them.
+    expect(naturalSize! * 1.8).toBeCloseTo(0.72, 1);
+
+    const root = new THREE.Group();
+    root.position.y = -1.709;
+    root.scale.setScalar(naturalSize!);
+    const add = (id: string, decoration: string, ...at: [number, number, number]) => {
+      const piece = new THREE.Group().add(
+        new THREE.Mesh(new THREE.BoxGeometry(1, 2, 1).translate(0, 1, 0), new THREE.MeshBasicMaterial()),
+      );
+      piece.position.set(...at);
+      Object.assign(piece.userData, { decoration });
+      root.add(markModel(piece, id));
+      return piece;
+    };
+    const lamp = add('floorlamp-brass', 'floorlamp', 14, 0, 12);
+    const picture = add('frame-oak', 'frame', -7.87, 2, 1.6);
+    page.kvNaturalRoomRoot = root;
+    composer.naturalReady();
+    const { floorInfo } = composer.state!;
+    const onFloor = ({ min, max }: THREE.Box3) => floorInfo!.contains(min) && floorInfo!.contains(max);
+    const standing = solidBounds(lamp);
+    expect([onFloor(standing), floorInfo!.clear(standing), standing.intersectsBox(table)]).toEqual([
+      true,
+      true,
+      false,
+    ]);
+    expect(solidBounds(picture).min.z - floorInfo!.bounds.min[2], 'at the back').toBeLessThan(1.6);
+
+    // Without the room they stand where they were made for.
+    await compose({ ...salon, interior: 'studio' });
+    composer.naturalReady();
+    expect(lamp.position.toArray()).toEqual([14, 0, 12]);
+    expect(picture.position.toArray()).toEqual([-7.87, 2, 1.6]);
+    page.kvNaturalRoomRoot = undefined;
   });
 
   test('takes new settings, and the old ones again when they are dropped', async () => {

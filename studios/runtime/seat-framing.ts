@@ -1,6 +1,7 @@
 import { Box3, type PerspectiveCamera, Vector3 } from 'three';
 import type { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import type { Rectangle, SeatLayout } from '../../shared/protocol/studio';
+import { chairRing } from './chair-ring';
 
 /** What a game is played on: the table and what stands around it, as world boxes. */
 export interface GameScene {
@@ -48,12 +49,12 @@ function seatAnchor(index: number, count: number, { table, seats }: GameScene, c
     anchor.y = seat.max.y - 0.18 * (seat.max.y - seat.min.y);
     return anchor;
   }
-  const size = table.getSize(new Vector3());
+  const ring = chairRing(table.getSize(new Vector3()));
   const angle = (count === 2 ? 0 : Math.PI / 2) + (index / count) * 2 * Math.PI;
   return new Vector3(
-    center.x + Math.cos(angle) * (Math.max(2.1, size.x / 2) + 0.72),
+    center.x + Math.cos(angle) * ring.x,
     table.isEmpty() ? center.y : table.max.y,
-    center.z + Math.sin(angle) * (Math.max(1.5, size.z / 2) + 0.72),
+    center.z + Math.sin(angle) * ring.z,
   );
 }
 

@@ -8,6 +8,7 @@ import { buildStage, releaseStage } from './build-stage';
 import { naturalDecor } from './decor-layout';
 import { createClock, prepareFrame } from './frame-update';
 import { commandOf, libraryCommandAllowed, normalizeLibrarySettings } from './library-settings';
+import { fitOlderPieces, olderSize } from './older-pieces';
 import { recipeOf } from './recipe';
 import { fixModelRendering } from './render-fixes';
 import { createModuleLoader, type ModuleLoad, stripExhibition } from './runtime-objects';
@@ -78,6 +79,7 @@ export function createLibraryComposer(context: LibraryContext, load?: ModuleLoad
     active: true,
     changed,
     naturalDecor: naturalDecor(shown, wanted),
+    naturalSize: olderSize(shown),
     inspect: Boolean(shown.inspectionObject),
   });
 
@@ -151,7 +153,10 @@ export function createLibraryComposer(context: LibraryContext, load?: ModuleLoad
     takeLens(object);
     copySeatsAnew(stage, id, before, after);
     syncSeatPoses(stage, true);
-    if (!alone) layout(stage);
+    if (!alone) {
+      layout(stage);
+      fitOlderPieces(stage);
+    }
     expose(stage);
     view.cameraView();
     context.emit('object-settings', { id, values: { ...after } });
@@ -189,7 +194,10 @@ export function createLibraryComposer(context: LibraryContext, load?: ModuleLoad
       return prepareFrame(stage, context, time);
     },
     naturalReady(): void {
-      if (stage) stage.naturalRoot = page.kvNaturalRoomRoot;
+      if (!stage) return;
+      stage.naturalRoot = page.kvNaturalRoomRoot;
+      fitOlderPieces(stage);
+      expose(stage);
     },
     dispose(): void {
       generation++;

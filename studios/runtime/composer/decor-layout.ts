@@ -51,9 +51,9 @@ const PLACES: Record<string, [u: number, v: number]> = {
   exterior: [0, 0],
 };
 const SUPPORTS: readonly unknown[] = ['floor', 'wall-z', 'wall-x', 'fixed'];
-const ON_WALLS = ['frame', 'sconces', 'curtains'];
+export const isOnWall = (category: string): boolean => ['frame', 'sconces', 'curtains'].includes(category);
 /** These lie under whatever else stands there. */
-const UNDERFOOT = ['carpet', 'exterior'];
+export const isUnderfoot = (category: string): boolean => ['carpet', 'exterior'].includes(category);
 
 /** How far a wall may stand inside the edge of the floor. */
 const WALL_DEPTH = 1.6;
@@ -61,12 +61,12 @@ const SEARCH_REACH = 4;
 const SEARCH_STEP = 0.2;
 
 /** A model may bring a wish of its own for its place. */
-const wishOf = (item: LibraryItem) => asRecord((item as { placement?: unknown }).placement);
+const wishOf = (item: Pick<LibraryItem, 'category'>) => asRecord((item as { placement?: unknown }).placement);
 
 export function supportOf(item: LibraryItem): PlacedObject['support'] {
   const { support } = wishOf(item);
   if (SUPPORTS.includes(support)) return support as PlacedObject['support'];
-  return ON_WALLS.includes(item.category) ? 'wall-z' : 'floor';
+  return isOnWall(item.category) ? 'wall-z' : 'floor';
 }
 
 export interface DecorPlace {
@@ -79,7 +79,7 @@ export interface DecorPlace {
 
 /** Where a piece belongs in a room of this size; `surface` is the table's, if it is a composed one. */
 export function decorPlace(
-  { key, item, support }: Pick<PlacedDecor, 'key' | 'item' | 'support'>,
+  { key, item, support }: Pick<PlacedDecor, 'key' | 'support'> & { item: Pick<LibraryItem, 'category'> },
   ground: number,
   floor: Box3,
   surface: { x: number; y: number; z: number } | undefined,
@@ -113,7 +113,7 @@ export function decorPlace(
 }
 
 /** Where nothing stands yet: as near as possible to the place that was meant. */
-function findFreePlace(
+export function findFreePlace(
   box: Box3,
   taken: readonly Box3[],
   { contains, clear }: FloorInfo,
@@ -132,7 +132,10 @@ function findFreePlace(
 }
 
 /** Walls have a thickness, a curve, or a chimney in front of them: a piece hangs on whatever it would be hidden by. */
-function hangOnWall({ root, support }: PlacedDecor, room: Object3D): void {
+export function wayOffWall(
+  { root, support }: Pick<PlacedDecor, 'root' | 'support'>,
+  room: Object3D,
+): Vector3 {
   const box = solidBounds(root);
   const { x, y, z } = box.getCenter(new Vector3());
   const axis = support === 'wall-x' ? 'x' : 'z';
@@ -145,7 +148,7 @@ function hangOnWall({ root, support }: PlacedDecor, room: Object3D): void {
     const [hit] = new Raycaster(from, towardsWall, 0, WALL_DEPTH).intersectObject(room, true);
     return hit ? hit.point[axis] : box.min[axis];
   });
-  root.position[axis] += Math.max(...spots) - box.min[axis];
+  return new Vector3().setComponent(axis === 'x' ? 0 : 2, Math.max(...spots) - box.min[axis]);
 }
 
 /** `game` is what table and seats take up. */
@@ -162,12 +165,13 @@ export function layoutDecor(stage: Stage, game: Box3): void {
     root.position.set(x, y, z);
     root.rotation.set(0, yaw, 0);
     root.scale.setScalar(scale);
-    if (support === 'floor' && !UNDERFOOT.includes(item.category)) {
+    if (support === 'floor' && !isUnderfoot(item.category)) {
       // The usual place may be taken by the room's own furniture.
       root.position.add(findFreePlace(solidBounds(root), taken, floor) ?? new Vector3());
       taken.push(solidBounds(root));
     }
-    if (stage.roomObject && support.startsWith('wall')) hangOnWall(piece, stage.roomObject.root);
+    if (stage.roomObject && support.startsWith('wall'))
+      root.position.add(wayOffWall(piece, stage.roomObject.root));
     root.updateWorldMatrix(true, true);
   }
 }

@@ -1,7 +1,7 @@
 import { type Box3, Vector3 } from 'three';
 import type { CollectionObject } from '../../../objects/contract';
 import { overlap, type Rect, type RoomFloor, roomObstacles, sourceFloor } from './room-floor';
-import { FLOOR_Y, type Stage } from './stage';
+import { FLOOR_Y, type FloorInfo, type Stage } from './stage';
 
 /** How much a room may grow, step by step, until table and seats find room in it. */
 const ATTEMPTS = 36;
@@ -94,6 +94,17 @@ export function placeInsideRoom(stage: Stage, room: CollectionObject, game: Box3
     },
   };
 }
+
+/** A floor on which nothing of a room stands. */
+export const flatFloor = (bounds: Box3): Omit<FloorInfo, 'gameBounds'> => ({
+  shape: 'rectangle',
+  scale: 1,
+  zone: { x: 0, z: 0 },
+  bounds: corners(bounds),
+  obstacles: 0,
+  contains: ({ x, z }) => bounds.containsPoint(new Vector3(x, bounds.min.y, z)),
+  clear: () => true,
+});
 
 export const corners = ({ min, max }: Box3) => ({
   min: [min.x, min.y, min.z] as [number, number, number],

@@ -3,13 +3,13 @@ import type { CollectionObject } from '../../../objects/contract';
 import { isFiniteNumber } from '../../../shared/values';
 import { localBounds, solidBounds } from '../visible-bounds';
 import { layoutDecor } from './decor-layout';
-import { corners, placeInsideRoom } from './room-fit';
+import { olderChairs } from './older-pieces';
+import { corners, flatFloor, placeInsideRoom } from './room-fit';
 import { seatRing } from './seat-ring';
-import { FLOOR_Y, type Stage } from './stage';
+import { FLOOR_Y, type Stage, TABLE_HEIGHT } from './stage';
 import { childGroups } from './surface-point';
 
-/** Every playing surface comes to lie this high above the floor, and every seat at this share of it. */
-const TABLE_HEIGHT = 0.72;
+/** Every seat lies at this share of the table's height. */
 const SEAT_SHARE = 0.58;
 
 const groundOf = ({ anchors }: CollectionObject, box: Box3): number =>
@@ -70,16 +70,7 @@ function layPresentationFloor(stage: Stage, middle: number, game: Box3): void {
     new Vector3(middle - width / 2, FLOOR_Y, -depth / 2),
     new Vector3(middle + width / 2, FLOOR_Y, depth / 2),
   );
-  stage.floorInfo = {
-    shape: 'rectangle',
-    scale: 1,
-    zone: { x: 0, z: 0 },
-    bounds: corners(bounds),
-    gameBounds: corners(game),
-    obstacles: 0,
-    contains: ({ x, z }) => bounds.containsPoint(new Vector3(x, FLOOR_Y, z)),
-    clear: () => true,
-  };
+  stage.floorInfo = { ...flatFloor(bounds), gameBounds: corners(game) };
 }
 
 /**
@@ -106,6 +97,7 @@ export function layout(stage: Stage): void {
     seat.updateWorldMatrix(true, true);
   }
   stage.gameRadius = canonical.radius;
+  canonical.bounds.union(olderChairs(stage, tableBox));
 
   releaseFloor(stage);
   if (stage.roomObject) placeInsideRoom(stage, stage.roomObject, canonical.bounds);

@@ -18,6 +18,9 @@ import type { SeatShape } from './seat-ring';
 /** The floor of the table pages. Everything composed stands on it. */
 export const FLOOR_Y = -1.709;
 
+/** Every composed playing surface comes to lie this high above the floor. */
+export const TABLE_HEIGHT = 0.72;
+
 /** One seat model. It is brought to life but never shown; copies of it stand around the table. */
 export interface SeatPrototype extends SeatShape {
   object: CollectionObject;

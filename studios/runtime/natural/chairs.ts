@@ -1,6 +1,7 @@
 import * as THREE from 'three';
 import { clamp } from '../../../shared/values';
 import { page } from '../../page';
+import { chairRing } from '../chair-ring';
 import type { RoomBuild } from './build-record';
 import { texture } from './materials';
 import { markModel } from './model-settings';
@@ -95,10 +96,9 @@ const sizeOf = (table: THREE.Object3D | undefined): THREE.Vector3 => {
 
 /** Puts a chair at every seat, in an ellipse around the table and facing it; the first one stands in front. */
 export function seatTable(build: RoomBuild, root: THREE.Object3D, table: THREE.Object3D | undefined): void {
-  const { game, furniture, seats } = build.config;
+  const { game, furniture, seats, size } = build.config;
   const count = clamp(Math.trunc(seats), 0, MOST_SEATS);
-  const { x: width, z: depth } = sizeOf(table);
-  const [rx, rz] = [Math.max(2.1, width / 2) + 0.72, Math.max(1.5, depth / 2) + 0.72];
+  const { x: rx, z: rz } = chairRing(sizeOf(table).divideScalar(size));
   // Two players face each other over the long side, where the cards lie between them.
   const first = game && count === 2 ? 0 : Math.PI / 2;
   const pattern = chair(build, furniture);

@@ -41,6 +41,7 @@ export interface NaturalRoomConfig {
   inspect: InspectedPiece | null;
   seats: number;
   table: string | undefined;
+  size: number;
 }
 
 const known = <Value extends string>(
@@ -63,6 +64,7 @@ export const configurationOf = (settings: NaturalRoomSettings): NaturalRoomConfi
   inspect: settings.inspect ?? null,
   seats: settings.seats ?? 4,
   table: settings.table,
+  size: settings.size ?? 1,
 });
 
 /** Whether anything is to be added to the bare studio. */

@@ -9,7 +9,8 @@ const LIGHT = {
 
 /** Lamps of the room reach what is on its layer only. */
 function addLight(root: THREE.Object3D, light: THREE.Light, ...at: [x: number, y: number, z: number]): void {
-  light.position.set(...at);
+  // The sun is as far away from a small room.
+  light.position.set(...at).divideScalar(root.scale.x);
   light.layers.set(ROOM_LAYER);
   root.add(light);
 }
@@ -33,13 +34,14 @@ export function lightPiece(root: THREE.Object3D): void {
 
 /**
  * The room's sun sees the room's layer only, where the table is not. Invisible copies of its meshes throw its shadow,
- * always at full size, however far the table has grown since it appeared.
+ * always at full size, however far the page's own table has grown since it appeared.
  */
 export function addTableShadow(root: THREE.Object3D, table: THREE.Object3D): void {
   const unseen = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false });
   table.updateWorldMatrix(true, true);
   root.updateWorldMatrix(true, false);
-  const size = 1 / (table.scale.x || 1);
+  const isOwn = root.scale.x === 1;
+  const size = isOwn ? 1 / (table.scale.x || 1) : 1;
   const toRoom = root.matrixWorld
     .clone()
     .invert()

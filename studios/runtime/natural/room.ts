@@ -32,6 +32,7 @@ function emptyRoom(config: NaturalRoomConfig): Room {
   const root = new THREE.Group();
   root.name = 'Intérieur naturel Korvane';
   root.position.y = FLOOR;
+  root.scale.setScalar(config.size);
   root.userData.config = config;
   return { root, walls: [], architecture: null, inspected: null };
 }
@@ -57,7 +58,13 @@ function addShell(build: RoomBuild, root: THREE.Group): THREE.Group | null {
 
 /** Puts everything on the room's own layer and lets the sky of its hour shine in it. */
 function settle(root: THREE.Group, environment: THREE.Texture | undefined): void {
+  const size = root.scale.x;
   root.traverse((part) => {
+    if (part instanceof THREE.PointLight) {
+      // Nearer to everything, a lamp has to be weaker.
+      part.intensity *= size ** part.decay;
+      part.distance *= size;
+    }
     if (!isMesh(part)) return;
     part.layers.set(ROOM_LAYER);
     for (const material of materialsOf(part)) {

@@ -33,6 +33,7 @@ export function sky({ config, resources }: RoomBuild): THREE.Mesh {
   const sphere = new THREE.Mesh(new THREE.SphereGeometry(45, 64, 32), material);
   sphere.name = 'Panorama';
   sphere.rotation.y = YAW[config.timeOfDay];
+  sphere.scale.setScalar(1 / config.size);
   Object.assign(sphere.userData, { kvEnvironment: true, kvBackground: true });
   return sphere;
 }

@@ -46,9 +46,10 @@ function seatsByIndex({ natural, seats = [] }: PlacementScene): Map<number, Obje
   return byIndex;
 }
 
-function supportOf(kind: string, { position }: Object3D): PlacedObject['support'] {
+function supportOf(kind: string, { position, userData }: Object3D): PlacedObject['support'] {
   if (ON_FURNITURE.includes(kind)) return 'fixed';
   if (!ON_WALLS.includes(kind)) return 'floor';
+  if (userData.kvWall) return userData.kvWall;
   return Math.abs(position.x) > Math.abs(position.z) ? 'wall-x' : 'wall-z';
 }
 

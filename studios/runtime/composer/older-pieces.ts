@@ -1,0 +1,145 @@
+import { Box3, type Object3D, Vector3 } from 'three';
+import { isPreparedModelId } from '../../../shared/object-library-ids';
+import { isText } from '../../../shared/values';
+import { chairRing } from '../chair-ring';
+import { solidBounds } from '../visible-bounds';
+import { decorPlace, findFreePlace, isOnWall, isUnderfoot, wayOffWall } from './decor-layout';
+import { flatFloor } from './room-fit';
+import { FLOOR_Y, type FloorInfo, type Stage, TABLE_HEIGHT } from './stage';
+
+// A salon may hold furniture of both kinds: prepared objects, and the older pieces that the furnished room builds. Those
+// are made for the page's own tables and for a room of their own, sixteen metres long.
+
+/** How high the page's own tables are. */
+const OWN_TABLE_HEIGHT = 0.08 - FLOOR_Y;
+const CHAIR_REACH = 0.6;
+/** The walls of a prepared room, before it grows around its table. */
+const WALL_HEIGHT = 2.8;
+/** What the walls of the furnished room leave free. */
+const FURNISHED = new Box3(new Vector3(-7.7, 0, -5.3), new Vector3(7.7, 0, 6.4));
+
+/** The older pieces are as large as the table asks for, and their room holds whatever stands around it. */
+export function olderSize({ tableObject, roomObject, floorInfo }: Stage): number {
+  const size = tableObject ? TABLE_HEIGHT / OWN_TABLE_HEIGHT : 1;
+  if (roomObject || !floorInfo) return size;
+  const { min, max } = floorInfo.gameBounds;
+  const { x, z } = FURNISHED.min;
+  return Math.max(size, min[0] / x, max[0] / -x, min[2] / z, max[2] / -z);
+}
+
+/** What the older chairs will take up around the table; empty when the salon has none. */
+export function olderChairs({ library, tableObject }: Stage, table: Box3): Box3 {
+  const { furniture } = library.salon;
+  if (!furniture || furniture === 'none' || isPreparedModelId(furniture)) return new Box3();
+  const size = tableObject ? TABLE_HEIGHT / OWN_TABLE_HEIGHT : 1;
+  const { x, z } = chairRing(table.getSize(new Vector3()).divideScalar(size));
+  const reach = new Vector3(x + CHAIR_REACH, 0, z + CHAIR_REACH).multiplyScalar(size);
+  return new Box3(reach.clone().negate(), reach).translate(table.getCenter(new Vector3()));
+}
+
+interface Home {
+  position: Vector3;
+  scale: number[];
+  yaw: number;
+}
+/** Where the furnished room had a piece. */
+const homes = new WeakMap<Object3D, Home>();
+
+/** Gives a piece another place than it was made for; how the player has sized and turned it stays. */
+function settle(piece: Object3D, { position, yaw, scale }: Home): void {
+  const marks = piece.userData;
+  const turned = piece.rotation.y - marks.kvLegacyBaseRotation;
+  const grown = piece.scale.x / marks.kvLegacyBaseScale[0];
+  marks.kvLegacyBaseScale = scale;
+  marks.kvLegacyBaseRotation = yaw;
+  piece.position.copy(position);
+  piece.scale.fromArray(scale).multiplyScalar(grown);
+  piece.rotation.y = yaw + turned;
+}
+
+function homeOf(piece: Object3D): Home {
+  const { kvLegacyBaseScale: scale, kvLegacyBaseRotation: yaw } = piece.userData;
+  if (!homes.has(piece)) homes.set(piece, { position: piece.position.clone(), scale, yaw });
+  return homes.get(piece)!;
+}
+
+function categoryOf({ userData }: Object3D): string | undefined {
+  const { kvLegacyModelId: model, decoration } = userData;
+  if (!isText(model) || userData.seat) return undefined;
+  return decoration ?? ['carpet', 'curtains'].find((part) => model.startsWith(`${part}-`));
+}
+
+/** The largest size at which something around the table still lies on the floor. */
+function fittingSize({ min, max }: Box3, { contains }: FloorInfo): number {
+  let size = 1;
+  const lies = () =>
+    [min.x, max.x].every((x) => [min.z, max.z].every((z) => contains({ x: x * size, z: z * size })));
+  while (size > 0.2 && !lies()) size -= 0.05;
+  return size;
+}
+
+/** Finds places in a composed room for the pieces that were made for another one. */
+function moveIn(stage: Stage, root: Object3D, room: Object3D): void {
+  const floor = stage.floorInfo!;
+  const ground = new Box3(new Vector3(...floor.bounds.min), new Vector3(...floor.bounds.max));
+  const inRoot = (way: Vector3) => way.divideScalar(root.scale.x);
+  const taken = [
+    new Box3(new Vector3(...floor.gameBounds.min), new Vector3(...floor.gameBounds.max)),
+    ...stage.decorEntries
+      .filter(({ support, item }) => support === 'floor' && !isUnderfoot(item.category))
+      .map((piece) => solidBounds(piece.root)),
+  ];
+  const met = new Set<string>();
+  for (const piece of root.children) {
+    const category = categoryOf(piece);
+    if (!category) continue;
+    const home = homeOf(piece);
+    settle(piece, home);
+    const support = isOnWall(category) ? 'wall-z' : 'floor';
+    const key = met.has(category) ? `decor-${category}-1` : `decor-${category}`;
+    met.add(category);
+    const { x, y, z } = decorPlace({ key, item: { category }, support }, 0, ground, undefined);
+    const position = root.worldToLocal(new Vector3(x, y, z));
+    if (category === 'carpet') {
+      const size = fittingSize(solidBounds(piece), floor);
+      settle(piece, { ...home, scale: home.scale.map((side) => side * size) });
+      continue;
+    }
+    if (category === 'curtains') {
+      // They hang from a rod, and reach down to the floor.
+      const box = solidBounds(piece);
+      const width = (ground.max.x - ground.min.x) / (box.max.x - box.min.x);
+      const height = (WALL_HEIGHT * floor.scale) / (box.max.y - FLOOR_Y);
+      const size = Math.min(1, 0.9 * width, 0.9 * height);
+      position.setY(0).setZ(position.z - (size * box.min.z) / root.scale.x);
+      settle(piece, { position, yaw: 0, scale: home.scale.map((side) => side * size) });
+    } else settle(piece, { position, yaw: 0, scale: home.scale });
+    piece.userData.kvWall = support === 'floor' ? undefined : support;
+    if (support === 'floor') {
+      piece.position.add(inRoot(findFreePlace(solidBounds(piece), taken, floor) ?? new Vector3()));
+      taken.push(solidBounds(piece));
+    } else piece.position.add(inRoot(wayOffWall({ root: piece, support }, room)));
+  }
+}
+
+/** To be called when the composition or the older pieces have changed. */
+export function fitOlderPieces(stage: Stage): void {
+  const { naturalRoot: root, roomObject, floor, floorInfo, inspectionObject } = stage;
+  if (!root || !floorInfo || inspectionObject) return;
+  root.updateWorldMatrix(true, false);
+  if (roomObject) {
+    moveIn(stage, root, roomObject.root);
+    return;
+  }
+  for (const piece of root.children)
+    if (homes.has(piece)) {
+      settle(piece, homes.get(piece)!);
+      piece.userData.kvWall = undefined;
+    }
+  const { interior = 'studio', exterior = 'none' } = root.userData.config ?? {};
+  const isHoused = interior !== 'studio' || exterior !== 'none';
+  floor!.visible = !isHoused;
+  const free = isHoused ? FURNISHED.clone().applyMatrix4(root.matrixWorld) : solidBounds(floor!);
+  free.min.y = free.max.y = FLOOR_Y;
+  stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };
+}
