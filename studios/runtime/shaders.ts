@@ -64,7 +64,11 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
         fence.set();
         do await new Promise((done) => setTimeout(done, PAUSE));
         while (isInTime() && !(fence.isReady() && programs.every(isLinked)));
-        for (const program of programs) linked.add(program);
+        for (const program of programs) {
+          // Later, between two things that are drawn, this question would wait for the first one.
+          ask(program, gl.ACTIVE_UNIFORMS);
+          linked.add(program);
+        }
       }
     } finally {
       hurried--;
