@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import type { StudioConfiguration, ThemeKey } from '../../shared/protocol/studio';
 import { page } from '../page';
+import { allPainted } from '../tables/materials/later';
 import { cameraView } from './camera-views';
 import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
@@ -99,6 +100,7 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
   const isStill = mode === 'game' || reduceMotion || cardMotion || (library?.active && library.changed);
   // The page's own loop would wait for the graphics card.
   page.kvStudioRunning?.(false);
+  await allPainted();
   await drawInPeace(isStill ? renderStill : drawNow);
   if (!isLatest()) return;
   keepPace();

@@ -2,9 +2,9 @@ import type { WebGLRenderer } from 'three';
 import { expect, test, vi } from 'vitest';
 import { drawInPeace, linkInPeace } from './shaders';
 
-/** A graphics card that has done its work when told so, and a renderer that asks it as the real one does. */
+/** A graphics card that is busy from the first question on until it is told otherwise, and a renderer that asks it as the real one does. */
 function cardAtWork() {
-  let isDone = false;
+  let isDone = true;
   const gl = {
     ACTIVE_UNIFORMS: 1,
     TIMEOUT_EXPIRED: 2,
@@ -13,7 +13,10 @@ function cardAtWork() {
     clientWaitSync: () => (isDone ? 0 : 2),
     deleteSync() {},
     flush() {},
-    getProgramParameter: vi.fn((_program: object, _name: number) => 0),
+    getProgramParameter: vi.fn((_program: object, _name: number) => {
+      isDone = false;
+      return 0;
+    }),
   };
   const shown: string[] = [];
   const renderer = {
@@ -43,10 +46,10 @@ test('a picture with new programs leaves the page free until the graphics card h
 
   let isDrawn = false;
   const picture = drawInPeace(draw).then(() => void (isDrawn = true));
-  await new Promise((done) => setTimeout(done, 60));
-  expect(shown).toEqual(['shadow']);
+  await vi.waitFor(() => expect(shown).toEqual(['shadow']));
   expect(asked, 'whoever asks, waits').toHaveBeenCalledTimes(1);
   expect(felt.needsUpdate).toBe(true);
+  await new Promise((done) => setTimeout(done, 40));
   expect(isDrawn).toBe(false);
 
   finish();

@@ -57,10 +57,9 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
     hurried++;
     try {
       for (;;) {
-        picture();
-        if (!awaited.size) return;
         const programs = [...awaited];
         awaited.clear();
+        // Whatever the card has still to do comes first, whoever asks it for anything.
         fence.set();
         do await new Promise((done) => setTimeout(done, PAUSE));
         while (isInTime() && !(fence.isReady() && programs.every(isLinked)));
@@ -69,6 +68,8 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
           ask(program, gl.ACTIVE_UNIFORMS);
           linked.add(program);
         }
+        picture();
+        if (!awaited.size) return;
       }
     } finally {
       hurried--;

@@ -101,7 +101,7 @@ type Painted = keyof typeof PAINTED;
 export type MaterialKind = Painted | 'carpet' | 'floor';
 
 /** A painted surface that repeats; colour and relief in one. */
-export function texture(kind: Painted, colour: string): THREE.CanvasTexture {
+export function texture(kind: Painted, colour: string): THREE.Texture {
   const size = kind === 'heritage' ? 1024 : 512;
   const dye = Number.parseInt(colour.slice(1), 16);
   const painted = picture(

@@ -1,10 +1,11 @@
 import { paintCarbonWeave } from './carbon';
 import { paintFelt } from './felt';
+import { once, paintedLater } from './later';
 import { paintQuilt } from './leather';
 import { heightCanvasToNormalTexture as normals } from './normals';
 import { paintRuneStone } from './runes';
 import { paintSand } from './sand';
-import { drawn, type Painted, picture } from './sheet';
+import { drawn, type Painted } from './sheet';
 import { paintSlate, paintTatami } from './slate';
 import { paintRock } from './stone';
 import { paintVelvet } from './velvet';
@@ -24,30 +25,39 @@ const halved = (canvas: HTMLCanvasElement) =>
     ink.drawImage(canvas, 0, 0, canvas.width / 2, canvas.height / 2),
   );
 
-const wrapped = ({ colours, heights }: Painted) => ({
-  map: picture(colours, [1, 1]),
-  normalMap: normals(heights, 4.2),
-});
+const wrapped = (paint: () => Painted) => {
+  const painted = once(paint);
+  return {
+    map: paintedLater(() => painted().colours, [1, 1]),
+    normalMap: normals(() => painted().heights, 4.2),
+  };
+};
 
-export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(paintWood(...wood));
-export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) => wrapped(paintBamboo(...bamboo));
-export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(paintRock(...rock));
+export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(() => paintWood(...wood));
+export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) =>
+  wrapped(() => paintBamboo(...bamboo));
+export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(() => paintRock(...rock));
 
-export const createTuftedLeatherNormalMap = () => normals(paintQuilt(0.4), 4.5, 10, 3);
+export const createTuftedLeatherNormalMap = () => normals(() => paintQuilt(0.4), 4.5, 10, 3);
 
 export function createTavernRuneStonePBR() {
-  const { colours, heights, glow } = paintRuneStone('#191d24', '#444c58');
-  return { map: picture(colours), normalMap: normals(halved(heights), 2.5), emissiveMap: picture(glow) };
+  const stone = once(() => paintRuneStone('#191d24', '#444c58'));
+  return {
+    map: paintedLater(() => stone().colours),
+    normalMap: normals(() => halved(stone().heights), 2.5),
+    emissiveMap: paintedLater(() => stone().glow),
+  };
 }
 
-export const createCarbonWeaveNormalMap = () => normals(paintCarbonWeave(128, 16), 3, 14, 14);
+export const createCarbonWeaveNormalMap = () => normals(() => paintCarbonWeave(128, 16), 3, 14, 14);
 
 export function createZenSandPBR() {
-  const { colours, heights } = paintSand(512, 9);
-  return { map: picture(colours), normalMap: normals(heights, 2.6) };
+  const sand = once(() => paintSand(512, 9));
+  return { map: paintedLater(() => sand().colours), normalMap: normals(() => sand().heights, 2.6) };
 }
 
-export const createSlatePBR = () => wrapped(paintSlate());
-export const createTatamiPBR = () => wrapped(paintTatami());
+export const createSlatePBR = () => wrapped(paintSlate);
+export const createTatamiPBR = () => wrapped(paintTatami);
 
-export const createOccultVelvetPBR = () => picture(paintVelvet('#660c21', '#3b0512', '#160106', 12));
+export const createOccultVelvetPBR = () =>
+  paintedLater(() => paintVelvet('#660c21', '#3b0512', '#160106', 12));

@@ -1,7 +1,8 @@
 import type { Ink } from '../../../objects/kit/canvas';
 import { drawLettered } from '../letters';
+import { paintedLater } from './later';
 import { clouds } from './noise';
-import { drawn, grain, greys, picture } from './sheet';
+import { drawn, grain, greys } from './sheet';
 import { SUITS, sign } from './signs';
 
 /** A line of the legend: its text, font, strength and height on the cloth. */
@@ -78,20 +79,22 @@ function print(ink: Ink, lines: Line[]) {
 
 /** Green cloth with the casino's print; the wool lies over the print, which is dyed into it. */
 export function paintFelt(middle: string, halfway: string, edge: string, lines: Line[]) {
-  const hairs = wool(1);
-  const canvas = drawn(2048, 1024, () => {});
-  const map = picture(canvas);
-  drawLettered(() => {
-    const ink = canvas.getContext('2d')!;
-    const shade = ink.createRadialGradient(1024, 512, 80, 1024, 512, 1090);
-    shade.addColorStop(0, middle);
-    shade.addColorStop(0.55, halfway);
-    shade.addColorStop(1, edge);
-    ink.fillStyle = shade;
-    ink.fillRect(0, 0, 2048, 1024);
-    print(ink, lines);
-    grain(ink, hairs, 0.3);
-    map.needsUpdate = true;
+  const map = paintedLater(() => {
+    const hairs = wool(1);
+    const canvas = drawn(2048, 1024, () => {});
+    drawLettered(() => {
+      const ink = canvas.getContext('2d')!;
+      const shade = ink.createRadialGradient(1024, 512, 80, 1024, 512, 1090);
+      shade.addColorStop(0, middle);
+      shade.addColorStop(0.55, halfway);
+      shade.addColorStop(1, edge);
+      ink.fillStyle = shade;
+      ink.fillRect(0, 0, 2048, 1024);
+      print(ink, lines);
+      grain(ink, hairs, 0.3);
+      map.needsUpdate = true;
+    });
+    return canvas;
   });
-  return { map, heights: wool(0.3) };
+  return { map, heights: () => wool(0.3) };
 }

@@ -1,5 +1,6 @@
-import type { CanvasTexture } from 'three';
-import { drawn, picture } from './sheet';
+import type { Texture } from 'three';
+import { paintedLater } from './later';
+import { drawn } from './sheet';
 
 /**
  * The way a surface faces at each point, as a colour, from the heights around it (Sobel's filter; opposite edges
@@ -35,15 +36,17 @@ export function normalsOf(heights: Uint8ClampedArray, width: number, height: num
 }
 
 export function heightCanvasToNormalTexture(
-  canvas: HTMLCanvasElement,
+  paintHeights: () => HTMLCanvasElement,
   strength = 3.5,
   repeatX = 1,
   repeatY = 1,
-): CanvasTexture {
-  const { width, height } = canvas;
-  const heights = canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
-  const normals = drawn(width, height, (ink) =>
-    ink.putImageData(new ImageData(normalsOf(heights, width, height, strength), width, height), 0, 0),
-  );
-  return picture(normals, [repeatX, repeatY]);
+): Texture {
+  return paintedLater(() => {
+    const canvas = paintHeights();
+    const { width, height } = canvas;
+    const heights = canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
+    return drawn(width, height, (ink) =>
+      ink.putImageData(new ImageData(normalsOf(heights, width, height, strength), width, height), 0, 0),
+    );
+  }, [repeatX, repeatY]);
 }

@@ -1,6 +1,7 @@
 import type { Surface } from '../../../objects/kit/surfaces';
 import { paintCarbonWeave } from './carbon';
 import { paintFelt } from './felt';
+import { once, paintedLater } from './later';
 import { paintQuilt } from './leather';
 import { paintPlayfield } from './playfield';
 import { paintRuneStone } from './runes';
@@ -12,10 +13,13 @@ import { paintVelvet } from './velvet';
 import { paintBamboo, paintWood } from './wood';
 
 /** On this page relief is a map of heights. Every call paints anew: no two tables are cut from the same board. */
-const wrapped = ({ colours, heights }: Painted) => ({
-  map: picture(colours, [1, 1]),
-  bumpMap: picture(heights, [1, 1]),
-});
+const wrapped = (paint: () => Painted) => {
+  const painted = once(paint);
+  return {
+    map: paintedLater(() => painted().colours, [1, 1]),
+    bumpMap: paintedLater(() => painted().heights, [1, 1]),
+  };
+};
 
 export function createCasinoFeltPBR() {
   const { map, heights } = paintFelt('#0f7347', '#0a5634', '#042c1a', [
@@ -27,31 +31,36 @@ export function createCasinoFeltPBR() {
       465,
     ],
   ]);
-  return { map, bumpMap: picture(heights, [8, 4]) };
+  return { map, bumpMap: paintedLater(heights, [8, 4]) };
 }
 
-export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(paintWood(...wood));
-export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) => wrapped(paintBamboo(...bamboo));
-export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(paintRock(...rock));
+export const createWoodPBR = (...wood: Parameters<typeof paintWood>) => wrapped(() => paintWood(...wood));
+export const createBambooPBR = (...bamboo: Parameters<typeof paintBamboo>) =>
+  wrapped(() => paintBamboo(...bamboo));
+export const createRockPBR = (...rock: Parameters<typeof paintRock>) => wrapped(() => paintRock(...rock));
 
-export const createLeatherPBR = () => picture(paintQuilt(0.72), [10, 3]);
+export const createLeatherPBR = () => paintedLater(() => paintQuilt(0.72), [10, 3]);
 
 export function createTavernRuneStonePBR() {
-  const { colours, heights, glow } = paintRuneStone('#1c2027', '#47505c');
-  return { map: picture(colours), bumpMap: picture(heights), emissiveMap: picture(glow) };
+  const stone = once(() => paintRuneStone('#1c2027', '#47505c'));
+  return {
+    map: paintedLater(() => stone().colours),
+    bumpMap: paintedLater(() => stone().heights),
+    emissiveMap: paintedLater(() => stone().glow),
+  };
 }
 
-export const createCyberPlayfieldPBR = () => picture(paintPlayfield());
+export const createCyberPlayfieldPBR = () => paintedLater(paintPlayfield);
 
-export const createCarbonWeaveBump = () => picture(paintCarbonWeave(128, 16), [12, 12]);
+export const createCarbonWeaveBump = () => paintedLater(() => paintCarbonWeave(128, 16), [12, 12]);
 
 export function createZenSandPBR() {
-  const { colours, heights } = paintSand(1024, 14);
-  return { map: picture(colours), bumpMap: picture(heights) };
+  const sand = once(() => paintSand(1024, 14));
+  return { map: paintedLater(() => sand().colours), bumpMap: paintedLater(() => sand().heights) };
 }
 
-export const createSlatePBR = () => wrapped(paintSlate());
-export const createTatamiPBR = () => wrapped(paintTatami());
+export const createSlatePBR = () => wrapped(paintSlate);
+export const createTatamiPBR = () => wrapped(paintTatami);
 
 /** What the library's objects are painted with, for small things on the tables. */
 export const createKitPBR = (surface: Surface, colour: number) =>
@@ -60,4 +69,5 @@ export const createKitPBR = (surface: Surface, colour: number) =>
     [1, 1],
   );
 
-export const createOccultVelvetPBR = () => picture(paintVelvet('#5c0c1f', '#380612', '#190207', 16));
+export const createOccultVelvetPBR = () =>
+  paintedLater(() => paintVelvet('#5c0c1f', '#380612', '#190207', 16));

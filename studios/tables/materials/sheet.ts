@@ -56,13 +56,21 @@ export function grain(ink: Ink, tile: HTMLCanvasElement, strength: number): void
   ink.restore();
 }
 
-/** Hands a canvas to the graphics card. Wrapped, it repeats as often as asked; otherwise it ends at its edge. */
-export function picture(canvas: HTMLCanvasElement, repeat?: [x: number, y: number]): THREE.CanvasTexture {
-  const texture = new THREE.CanvasTexture(canvas);
+/** A texture that has no picture yet. Wrapped, it repeats as often as asked; otherwise it ends at its edge. */
+export function blank(repeat?: [x: number, y: number]): THREE.Texture {
+  const texture = new THREE.Texture();
   texture.anisotropy = 8;
   if (repeat) {
     texture.wrapS = texture.wrapT = THREE.RepeatWrapping;
     texture.repeat.set(...repeat);
   }
+  return texture;
+}
+
+/** Hands a canvas to the graphics card. */
+export function picture(canvas: HTMLCanvasElement, repeat?: [x: number, y: number]): THREE.Texture {
+  const texture = blank(repeat);
+  texture.image = canvas;
+  texture.needsUpdate = true;
   return texture;
 }
