@@ -1,5 +1,4 @@
 import * as THREE from 'three';
-import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import type { StudioConfiguration, ThemeKey } from '../../shared/protocol/studio';
 import { page } from '../page';
 import { allPainted } from '../tables/materials/later';
@@ -7,8 +6,8 @@ import { cameraView } from './camera-views';
 import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
 import { ensureNaturalContext } from './natural-context';
-import type { ComposerResult, LibraryContext } from './offers';
-import { drawNow, renderStill, returnGlow, takeGlow, withoutPictures } from './rendering';
+import type { LibraryContext } from './offers';
+import { drawNow, drawPlainly, renderStill, withoutPictures } from './rendering';
 import { messageOf, send } from './send';
 import { drawInPeace } from './shaders';
 import { bridge, currentTable, keepPace, stopGlide } from './state';
@@ -28,17 +27,6 @@ const libraryContext = (): LibraryContext => ({
 });
 
 export const builtTables = () => Object.keys(page.tableModels) as ThemeKey[];
-
-/** A composed table brings its own light; the page's glow waits until the page's own table is back. */
-let waitingGlow: EffectComposer | undefined;
-
-function chooseGlow(library: ComposerResult | undefined): void {
-  if (library?.active && (library.inspect || page.kvLibraryState?.table)) waitingGlow ??= takeGlow();
-  else {
-    returnGlow(waitingGlow);
-    waitingGlow = undefined;
-  }
-}
 
 function takeSettings(wanted: StudioConfiguration): void {
   bridge.visitMode = Boolean(wanted.visit);
@@ -70,7 +58,9 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
 
   const library = await page.kvLibraryConfigure?.(libraryContext(), wanted);
   if (!isLatest()) return;
-  chooseGlow(library);
+  const table = library?.active && page.kvLibraryState?.table;
+  // A composed table brings its own light.
+  drawPlainly('composition', Boolean(library?.active && (library.inspect || table)));
 
   const decor = (library?.active ? library.naturalDecor : wanted.decor) ?? {};
   const inspect = library?.active ? null : (wanted.inspect ?? null);
@@ -79,7 +69,12 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
     wanted.library?.settings ?? wanted.library?.salon?.modelSettings ?? wanted.decor?.modelSettings ?? {};
   await page.kvNaturalRoom?.(
     page.scene,
-    { ...decor, game: bridge.mode === 'game', modelSettings, inspect, table: page.currentTheme, size },
+    {
+      ...decor,
+      ...{ modelSettings, inspect, size },
+      game: bridge.mode === 'game',
+      table: table || page.currentTheme,
+    },
     page.kvLibraryTable ?? currentTable(),
     page.camera,
     page.renderer!,

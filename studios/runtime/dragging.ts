@@ -1,8 +1,7 @@
 import type { Material, Object3D } from 'three';
-import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
 import { isMesh } from './camera-navigation';
-import { coarsen, drawNow, refine, renderStill, returnGlow, takeGlow } from './rendering';
+import { coarsen, drawNow, drawPlainly, refine, renderStill } from './rendering';
 import { bridge, keepPace } from './state';
 
 declare module '../page' {
@@ -18,7 +17,6 @@ const MOST_FRAME_TIMES = 240;
 interface Drag {
   pointerId: number;
   frame: number;
-  glow: EffectComposer | undefined;
   /** Invisible casters of the table's shadow in a furnished room. */
   shadows: Object3D[];
 }
@@ -63,20 +61,21 @@ export function drawPlainlyWhileDragged(canvas: HTMLCanvasElement): void {
     page.kvStudioRunning?.(false);
     page.kvLastInteraction = { frameTimes: [], last: 0, drawCalls: 0, pixelRatio: coarsen() };
     renderer.shadowMap.autoUpdate = false;
-    drag = { pointerId, frame: 0, glow: takeGlow(), shadows: hideTableShadows() };
+    drawPlainly('dragging', true);
+    drag = { pointerId, frame: 0, shadows: hideTableShadows() };
     draw();
   }
 
   function end() {
     if (!drag) return;
-    const { frame, glow, shadows } = drag;
+    const { frame, shadows } = drag;
     drag = undefined;
     cancelAnimationFrame(frame);
     for (const shadow of shadows) shadow.visible = true;
     refine();
     renderer.shadowMap.autoUpdate = true;
     renderer.shadowMap.needsUpdate = true;
-    returnGlow(glow);
+    drawPlainly('dragging', false);
     keepPace();
     // The finer canvas is empty until something is drawn.
     if (bridge.reduceMotion) renderStill();

@@ -150,18 +150,23 @@ export function refine(): void {
   setPixelRatio(normalRatio);
 }
 
-/** Takes the glow off the page; it comes back through `returnGlow`. */
-export function takeGlow(): EffectComposer | undefined {
-  const glow = page.composer ?? undefined;
-  if (glow) page.composer = null;
-  return glow;
-}
-export function returnGlow(glow: EffectComposer | undefined): void {
-  if (!glow) return;
-  // The window may have changed meanwhile.
-  glow.setPixelRatio(normalRatio);
-  glow.setSize(innerWidth, innerHeight);
-  page.composer = glow;
+/** Who does without the glow at the moment; it waits until none of them is left. */
+const plain = new Set<'dragging' | 'composition'>();
+let waitingGlow: EffectComposer | undefined;
+
+export function drawPlainly(reason: 'dragging' | 'composition', isPlain: boolean): void {
+  if (isPlain) plain.add(reason);
+  else plain.delete(reason);
+  if (plain.size && page.composer) {
+    waitingGlow = page.composer;
+    page.composer = null;
+  } else if (!plain.size && waitingGlow) {
+    // The window may have changed meanwhile.
+    waitingGlow.setPixelRatio(normalRatio);
+    waitingGlow.setSize(innerWidth, innerHeight);
+    page.composer = waitingGlow;
+    waitingGlow = undefined;
+  }
 }
 
 let drawing = false;

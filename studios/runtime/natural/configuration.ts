@@ -1,3 +1,4 @@
+import { isPreparedModelId } from '../../../shared/object-library-ids';
 import type { ModelSettings } from '../../../shared/object-registry';
 import type { InspectedPiece } from '../../../shared/protocol/studio';
 import type { NaturalRoomSettings } from '../offers';
@@ -59,8 +60,13 @@ export const configurationOf = (settings: NaturalRoomSettings): NaturalRoomConfi
   timeOfDay: settings.timeOfDay === 'night' ? 'night' : 'day',
   decorations: Array.isArray(settings.decorations) ? settings.decorations.filter(isDecoration) : [],
   decorModels: settings.decorModels ?? {},
-  // Copied: the room notes later changes in it.
-  modelSettings: { ...settings.modelSettings },
+  // A copy, since the room notes later changes in it; and only of what the room may hold: it would be built anew for
+  // every step of a table's slider.
+  modelSettings: Object.fromEntries(
+    Object.entries(settings.modelSettings ?? {}).filter(
+      ([id]) => !id.startsWith('table-') && !isPreparedModelId(id),
+    ),
+  ),
   inspect: settings.inspect ?? null,
   seats: settings.seats ?? 4,
   table: settings.table,

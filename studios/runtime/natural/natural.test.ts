@@ -225,6 +225,13 @@ test('players resize and turn a kind of chair, within bounds', async () => {
   expect(set({ scale: '90' })).toBe(true);
   expect(chair!.scale.x).toBe(1);
   expect(page.kvNaturalModelSettings!('furniture-oak', {})).toBe(false);
+
+  const standing = page.kvNaturalRoomRoot;
+  const kept = { 'furniture-club': { scale: '90' }, 'atelier-tables-01': { exposure: 2 } };
+  await show({ furniture: 'club', seats: 3, modelSettings: kept });
+  expect(page.kvNaturalRoomRoot, 'the room is what it was asked for already').toBe(standing);
+  await show({ furniture: 'club', seats: 3 });
+  expect(page.kvNaturalRoomRoot).not.toBe(standing);
 });
 
 test('a room gives back all that it owns and nothing that is shared', async () => {

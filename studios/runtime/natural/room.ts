@@ -168,11 +168,11 @@ export function offerNaturalRoom(loadResources = createAssets()): void {
       found ||= userData.kvLegacyModelId === id;
     });
     if (!room || !found) return false;
-    const { modelSettings } = room.root.userData.config as NaturalRoomConfig;
-    modelSettings[id] = { ...values };
-    // The next configuration builds anew, even an equal one.
-    lastKey = '';
-    applyModelSettings(room.root, modelSettings);
+    const config = room.root.userData.config as NaturalRoomConfig;
+    config.modelSettings[id] = { ...values };
+    // The room stands as a configuration with these settings would build it.
+    lastKey = JSON.stringify(config);
+    applyModelSettings(room.root, config.modelSettings);
     return true;
   };
 }
