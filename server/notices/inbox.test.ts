@@ -28,7 +28,9 @@ it('lists what a player has not read yet, and finds a read announcement by its i
   await ana.post('/v1/inbox/read', { id: latest.id });
   const titles = Array.from({ length: 10 }, (_, index) => `Jour ${11 - index}`);
   expect(await inbox(ana)).toMatchObject({ unreadCount: 11, titles, sanctions: [] });
-  expect((await inbox(ana, `?announcement=${latest.id}`)).titles).toEqual(['Jour 12', ...titles]);
+  const followed = await inbox(ana, `?announcement=${latest.id}`);
+  expect(followed.titles).toEqual(['Jour 12', ...titles]);
+  expect(followed.announcements.filter(({ isRead }) => isRead)).toHaveLength(1);
   expect(await inbox(bo)).toMatchObject({
     unreadCount: 12,
     sanctions: [{ kind: 'warning', reason: 'Restez aimable.' }],

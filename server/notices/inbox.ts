@@ -34,10 +34,11 @@ export function registerInbox(
   api.get('/v1/inbox', requirePlayer, (c) => {
     const playerId = c.get('playerId');
     const unread = unreadOf(playerId);
-    const shown = unread.slice(0, MOST_SHOWN);
+    const shown: Inbox['announcements'] = unread.slice(0, MOST_SHOWN);
     // Whoever follows a notice finds its announcement, be it read or old.
     const wanted = announcements().find(({ id }) => id === c.req.query('announcement'));
-    if (wanted && !shown.some(({ id }) => id === wanted.id)) shown.unshift(wanted);
+    if (wanted && !shown.some(({ id }) => id === wanted.id))
+      shown.unshift({ ...wanted, isRead: !unread.some(({ id }) => id === wanted.id) });
     const inbox: Inbox = {
       announcements: shown,
       sanctions: sanctionsOf(playerId),

@@ -29,9 +29,9 @@ export interface Sanction {
   expiresAt?: number;
 }
 
-/** Reply of `GET /v1/inbox`: the latest announcements that the player hasn't read. */
+/** Reply of `GET /v1/inbox`: the latest announcements that the player hasn't read, and one that was asked for. */
 export interface Inbox {
-  announcements: Announcement[];
+  announcements: (Announcement & { isRead?: boolean })[];
   sanctions: Sanction[];
   unreadCount: number;
 }

@@ -1,5 +1,5 @@
 import { validAnnouncementAction } from '../../../shared/announcement-action';
-import type { Announcement, Inbox, Sanction } from '../../../shared/protocol/notices';
+import type { Inbox, Sanction } from '../../../shared/protocol/notices';
 import { state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill, switchRow } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
@@ -43,14 +43,17 @@ const nothingNew = html`<div class="empty-state">${icon('bell')}<h3>Aucune annon
 const entry = (symbol: string, content: Markup) =>
   html`<li><span class="notice-sign">${icon(symbol)}</span><div>${content}</div></li>`;
 
-function announced({ id, title, body, action, publishedAt }: Announcement): Markup {
+function announced({ id, title, body, action, publishedAt, isRead }: Inbox['announcements'][number]): Markup {
   const way = validAnnouncementAction(action);
   return entry(
     'bell',
-    html`<small>${moment(publishedAt)} · <b>Non lue</b></small><h3>${title}</h3><p class="written">${body}</p><div class="cluster">${
+    html`<small>${moment(publishedAt)}${!isRead && html` · <b>Non lue</b>`}</small><h3>${title}</h3><p class="written">${body}</p><div class="cluster">${
       way &&
       html`<button type="button" class="btn small" data-notification-action="${id}">${way.label}</button>`
-    }<button type="button" class="btn link small" data-notification-read="${id}">Marquer comme lue</button></div>`,
+    }${
+      !isRead &&
+      html`<button type="button" class="btn link small" data-notification-read="${id}">Marquer comme lue</button>`
+    }</div>`,
   );
 }
 
