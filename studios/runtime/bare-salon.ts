@@ -2,7 +2,7 @@ import * as THREE from 'three';
 import { backdrop, EVENING } from '../../objects/kit/light';
 import { signature as page } from '../page';
 import { hangBackdrop } from './composer/backdrop';
-import { eveningFloor, fitFloor } from './evening-floor';
+import { eveningFloor, fitFloor, rugAlone } from './evening-floor';
 import { solidBounds } from './visible-bounds';
 
 /** What is left of the light from the sides once only the lamp above the table burns. */
@@ -12,6 +12,22 @@ const DUSK = 0.3;
 const FLOOR = -1.71;
 
 let rings: THREE.Texture | undefined;
+let rug: THREE.Object3D | undefined;
+/** The table for which a floor was last fitted. */
+const fitted = new WeakMap<THREE.Object3D, THREE.Object3D>();
+
+/** Puts a floor under the page's table, if one is shown. */
+function layUnderTable(scene: THREE.Scene, floor: THREE.Object3D): void {
+  if (floor.parent !== scene) scene.add(floor);
+  const table =
+    page.rootTableGroup?.visible !== false && Object.values(page.tableModels).find(({ visible }) => visible);
+  if (table && fitted.get(floor) !== table) {
+    fitFloor(floor, solidBounds(table));
+    fitted.set(floor, table);
+  }
+  floor.position.y = FLOOR;
+  floor.visible = Boolean(table);
+}
 
 /**
  * A salon that is no more than a table stands before the rings of light that lie behind a furnished one; the page's own
@@ -29,14 +45,16 @@ export function clearAround(
   scene.background = rings;
   scene.fog = null;
   if (floor) floor.visible = false;
+  rug ??= rugAlone();
+  layUnderTable(scene, rug);
   return () => {
     Object.assign(scene, { background, fog });
+    rug!.visible = false;
     if (floor) floor.visible = Boolean(isFloorShown);
   };
 }
 
 let evening: THREE.Object3D | undefined;
-let laidFor: THREE.Object3D | undefined;
 
 /**
  * A game at a table with no room around it: one lamp over a round rug, the rest falls into the night. The page's own
@@ -45,16 +63,9 @@ let laidFor: THREE.Object3D | undefined;
 export function layEvening(scene: THREE.Scene, floor: THREE.Object3D | undefined): () => void {
   const { background, fog } = scene;
   evening ??= eveningFloor();
-  if (evening.parent !== scene) scene.add(evening);
   const polished = floor?.children.filter((part) => part.visible && part !== page.contactShadowMesh) ?? [];
   for (const part of polished) part.visible = false;
-  const table = Object.values(page.tableModels).find(({ visible }) => visible);
-  if (table && laidFor !== table) {
-    fitFloor(evening, solidBounds(table));
-    laidFor = table;
-  }
-  evening.position.y = FLOOR;
-  evening.visible = true;
+  layUnderTable(scene, evening);
   scene.fog = null;
   const lamps = scene.children.filter(
     (child): child is THREE.DirectionalLight => 'isDirectionalLight' in child,

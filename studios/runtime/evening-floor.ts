@@ -53,7 +53,7 @@ function layRug(ink: Ink) {
 }
 
 /** The table hides the lamp from what lies beneath its edge. */
-function throwShadow(ink: Ink) {
+function throwShadow(ink: Ink, strength = 1) {
   const shade = ink.createRadialGradient(
     MIDDLE,
     MIDDLE,
@@ -62,8 +62,8 @@ function throwShadow(ink: Ink) {
     MIDDLE,
     pixels(RUG_REACH),
   );
-  shade.addColorStop(0, 'rgba(4,6,20,.8)');
-  shade.addColorStop(0.35, 'rgba(4,6,20,.5)');
+  shade.addColorStop(0, `rgba(4,6,20,${0.8 * strength})`);
+  shade.addColorStop(0.35, `rgba(4,6,20,${0.5 * strength})`);
   shade.addColorStop(1, 'rgba(4,6,20,0)');
   disc(ink, RUG_REACH, shade);
 }
@@ -86,6 +86,35 @@ function darken(ink: Ink) {
   ink.fillRect(0, 0, SIDE, SIDE);
 }
 
+/** Something painted that lies flat under the table. */
+function laid(shape: THREE.BufferGeometry, canvas: HTMLCanvasElement): THREE.Mesh {
+  const map = new THREE.CanvasTexture(canvas);
+  map.encoding = THREE.sRGBEncoding;
+  map.anisotropy = 4;
+  const floor = new THREE.Mesh(shape, new THREE.MeshBasicMaterial({ map }));
+  floor.rotation.x = -Math.PI / 2;
+  floor.name = 'Sol du soir';
+  floor.userData.kvEnvironment = true;
+  return floor;
+}
+
+/** The rug alone, for a table that is shown by itself. */
+export function rugAlone(): THREE.Mesh {
+  const { canvas, ink } = createCanvas(SIDE, SIDE);
+  layRug(ink);
+  throwShadow(ink, 0.5);
+  const shape = new THREE.CircleGeometry(RUG_REACH, 96);
+  // The circle shows only the middle of what is painted.
+  const places = shape.attributes.uv!;
+  for (let index = 0; index < places.count; index++)
+    places.setXY(
+      index,
+      0.5 + (places.getX(index) - 0.5) * (RUG_REACH / REACH),
+      0.5 + (places.getY(index) - 0.5) * (RUG_REACH / REACH),
+    );
+  return laid(shape, canvas);
+}
+
 /** The floor under a table that has no room around it: painted, light and all, so that it costs next to nothing. */
 export function eveningFloor(): THREE.Mesh {
   const { canvas, ink } = createCanvas(SIDE, SIDE);
@@ -93,16 +122,7 @@ export function eveningFloor(): THREE.Mesh {
   layRug(ink);
   throwShadow(ink);
   darken(ink);
-  const map = new THREE.CanvasTexture(canvas);
-  map.encoding = THREE.sRGBEncoding;
-  map.anisotropy = 4;
-  const floor = new THREE.Mesh(
-    new THREE.PlaneGeometry(2 * REACH, 2 * REACH),
-    new THREE.MeshBasicMaterial({ map }),
-  );
-  floor.rotation.x = -Math.PI / 2;
-  floor.name = 'Sol du soir';
-  floor.userData.kvEnvironment = true;
+  const floor = laid(new THREE.PlaneGeometry(2 * REACH, 2 * REACH), canvas);
   const beyond = new THREE.Mesh(
     new THREE.RingGeometry(REACH * Math.SQRT2, 90, 4, 1, Math.PI / 4),
     new THREE.MeshBasicMaterial({ color: new THREE.Color(NIGHT).convertSRGBToLinear() }),
