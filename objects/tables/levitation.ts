@@ -1,5 +1,7 @@
+import { css } from '../kit/canvas';
 import { metal } from './feet';
 import type { TableModel } from './models';
+import { circle, polar } from './painting';
 
 /** Nothing touches the top: it floats over rings of light. */
 export const levitation: TableModel = {
@@ -16,7 +18,35 @@ export const levitation: TableModel = {
   cover: 'felt',
   rim: 'slim',
   lacquered: true,
-  inlay: 'star',
+
+  inlay(ink, { x, palette, random }) {
+    ink.lineWidth = 0.005;
+    for (const [orbit, angle, size, colour] of [
+      [0.42, 2.4, 0.022, palette.metal],
+      [0.56, 5.3, 0.034, palette.accent],
+      [0.72, 0.9, 0.03, palette.light],
+      [0.92, 3.9, 0.062, palette.wood],
+    ] as const) {
+      ink.globalAlpha = 0.55;
+      circle(ink, x * orbit);
+      ink.globalAlpha = 1;
+      ink.fillStyle = css(colour);
+      const at = polar(angle, x * orbit);
+      circle(ink, size, at, true);
+      if (orbit < 0.9) continue;
+      ink.strokeStyle = css(palette.accent);
+      ink.lineWidth = 0.011;
+      ink.beginPath();
+      ink.ellipse(...at, size * 1.8, size * 0.55, -0.4, 0, Math.PI * 2);
+      ink.stroke();
+    }
+    // Between the planets, the stones that never became one.
+    ink.fillStyle = css(palette.light);
+    for (let stone = 0; stone < 190; stone++) {
+      ink.globalAlpha = 0.3 + random() * 0.6;
+      circle(ink, 0.002 + random() * 0.005, polar(random() * 7, x * (0.8 + random() * 0.05)), true);
+    }
+  },
 
   feet(shop, { width }, palette, height) {
     const { mesh, pole, ring, paint, part } = shop;
