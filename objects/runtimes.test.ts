@@ -133,8 +133,9 @@ describe('in a salon', () => {
 
   test.each(placed('table'))('%s costs no more than its share', (id) => {
     const { root } = create(id, { presentation: 'object' });
-    expect(costOf(root).calls).toBeLessThanOrEqual(8);
-    expect(costOf(root, false).triangles).toBeLessThanOrEqual(12_000);
+    const { calls, triangles } = costOf(root);
+    expect(calls).toBeLessThanOrEqual(8);
+    expect(triangles).toBeLessThanOrEqual(12_000);
   });
 
   test('a seat is drawn as one, comes apart on request, and closes again', () => {

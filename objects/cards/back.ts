@@ -1,4 +1,4 @@
-import type { Ink } from '../kit/canvas';
+import { createCanvas, type Ink } from '../kit/canvas';
 import { EMBLEMS } from './emblems';
 import { CARD, GROUNDS } from './grounds';
 import type { CardLook } from './models';
@@ -163,8 +163,10 @@ export function drawEmblem(ink: Ink, look: CardLook, size: number, colour: strin
   ink.restore();
 }
 
-/** Paints a back into the 250 × 350 units that the ink is scaled to. */
-export function drawBack(ink: Ink, look: CardLook) {
+type Inks = Pick<CardLook, 'primary' | 'accent' | 'paper'>;
+
+function paintBack(ink: Ink, model: CardLook, inks: Inks = model) {
+  const look = { ...model, ...inks };
   const { primary, accent, paper, ground, medal, frame } = look;
   ink.save();
   ink.lineCap = ink.lineJoin = 'round';
@@ -201,7 +203,7 @@ export function drawBack(ink: Ink, look: CardLook) {
   field(9, primary);
   field(4, accent);
   field(0, paper);
-  const figure = readable(look, paper);
+  const figure = readable(model, model.paper) === model.primary ? primary : accent;
   ink.strokeStyle = figure;
   ink.lineWidth = 2.2;
   ink.setLineDash([5.2, 4.6]);
@@ -211,5 +213,43 @@ export function drawBack(ink: Ink, look: CardLook) {
   ink.stroke();
   ink.setLineDash([]);
   drawEmblem(ink, look, emblem, figure);
+  ink.restore();
+}
+
+/** What comes in a plain box is plainly printed; on all others the accent is pressed on as foil. */
+const PRINTED: CardLook['box'][] = ['board', 'cloth'];
+
+/** How much light the foil throws back, across the card from corner to corner. */
+const GLEAM: [at: number, light: string][] = [
+  [0, '#5c5c5c'],
+  [0.14, '#000000'],
+  [0.3, '#0c0c0c'],
+  [0.4, '#8a8a8a'],
+  [0.45, '#3a3a3a'],
+  [0.5, '#747474'],
+  [0.6, '#000000'],
+  [0.82, '#101010'],
+  [0.93, '#7c7c7c'],
+  [1, '#202020'],
+];
+
+/** Paints a back into the 250 × 350 units that the ink is scaled to. */
+export function drawBack(ink: Ink, look: CardLook, foil = true) {
+  paintBack(ink, look);
+  if (!foil || PRINTED.includes(look.box)) return;
+  const { width, height } = CARD;
+  const { canvas, ink: light } = createCanvas(width * 2, height * 2);
+  light.scale(2, 2);
+  paintBack(light, look, { primary: '#000000', accent: '#ffffff', paper: '#000000' });
+  const gleam = light.createLinearGradient(0, 0, width, height);
+  for (const [at, colour] of GLEAM) gleam.addColorStop(at, colour);
+  light.globalCompositeOperation = 'multiply';
+  light.fillStyle = gleam;
+  light.fillRect(0, 0, width, height);
+  ink.save();
+  ink.globalCompositeOperation = 'screen';
+  // Dark foil on a pale card would lose its drawing in the light.
+  ink.globalAlpha = luminance(look.accent) > luminance(look.primary) ? 1 : 0.4;
+  ink.drawImage(canvas, 0, 0, width, height);
   ink.restore();
 }

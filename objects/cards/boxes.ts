@@ -185,16 +185,26 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   },
   /** A polished block, lined with gold, on four small feet. */
   stone: {
-    finish: { rough: 0.2, coat: 0.6, surface: marble },
-    build({ halves, look, mesh, brick, ball, figure, gold }) {
+    finish: { rough: 0.2, coat: 0.6, surface: marble, print: true },
+    build(shop) {
+      const { halves, look, mesh, brick, ball, figure, gold } = shop;
       const [bottom, lid] = halves(0.09);
-      const inlay = (y: number) => mesh(brick(WIDTH + 0.012, 0.045, DEPTH + 0.012), gold, [0, y, 0]);
+      // A stone without a sign is cut in facets, like its cards.
+      const facets = (from: number, to: number) =>
+        look.emblem === 'blank' ? [printedFront(shop, from, to)] : [];
+      const inlay = (y: number) => mesh(brick(WIDTH + 0.03, 0.06, DEPTH + 0.03), gold, [0, y, 0]);
       const feet = [-1, 1].flatMap((x) =>
         [-1, 1].map((z) => mesh(ball(0.11, 14), gold, [x * 1.2, 0, z * 0.3])),
       );
       return [
-        [bottom, inlay(0.2), ...feet, figure(look.accent, 1.55, [0, 1.24, FRONT + 0.008], GOLD)],
-        [lid, inlay(SEAM + 0.04), inlay(HEIGHT - 0.24)],
+        [
+          bottom,
+          ...facets(0.3, SEAM - 0.04),
+          inlay(0.2),
+          ...feet,
+          figure(look.accent, 1.55, [0, 1.24, FRONT + 0.008], GOLD),
+        ],
+        [lid, ...facets(SEAM + 0.12, HEIGHT - 0.26), inlay(SEAM + 0.04), inlay(HEIGHT - 0.24)],
       ];
     },
   },
@@ -220,7 +230,7 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   },
   /** Twenty coats, gold leaf, and a cord that keeps it shut. */
   lacquer: {
-    finish: { rough: 0.12, coat: 1 },
+    finish: { rough: 0.12, coat: 1, print: true },
     build({ halves, look, mesh, slab, rounded, figure, ball, bar, pole, paint, gold, random }) {
       const [bottom, lid] = halves(0.1);
       const cord = paint(number(look.paper), { rough: 0.85 });
@@ -263,7 +273,7 @@ export function drawBox(shop: Workshop, look: CardLook, back: Material) {
   const cover = paint(number(look.primary), finish);
   const trim = paint(
     number(look.accent),
-    look.box === 'cloth' ? { rough: 0.7 } : { rough: 0.34, metal: 0.75 },
+    look.box === 'cloth' ? { rough: 0.7 } : { rough: 0.34, metal: 0.3, print: true },
   );
 
   const figure: BoxShop['figure'] = (colour, size, at, more = {}) => {

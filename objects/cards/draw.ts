@@ -72,7 +72,8 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
   const whole: Sheet = { material: edge, columns: 1, rows: 1 };
 
   return {
-    back: (look: CardLook, across = LARGE) => sheet(shop, [(ink) => drawBack(ink, look)], 1, finish, across),
+    back: (look: CardLook, across = LARGE) =>
+      sheet(shop, [(ink) => drawBack(ink, look, config.foilEnabled !== false)], 1, finish, across),
     sheet: (drawings: Drawing[], columns: number, across: number) =>
       sheet(shop, drawings, columns, finish, across),
     /** The application's own picture of a face, unless the player wants the model's engraving. */
@@ -116,12 +117,16 @@ function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSett
 function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: ModelSettings): Piece {
   const back = printer.back(look);
   const { box, lid, pack } = drawBox(shop, look, back.material);
-  box.position.set(-2.05, 0, -0.9);
-  box.rotation.y = 0.3;
+  box.position.set(-2.2, 0, -0.5);
+  box.rotation.y = 0.14;
   const [rank, family] = [String(config.cardRank), String(config.cardFamily)];
   const main = printer.card(printer.face(look, rank, family), back);
   main.name = main.userData.name = 'Carte';
   main.scale.setScalar(1.15);
+  // It floats in front of the box, whose face is worth seeing too.
+  main.traverse((side) => {
+    side.castShadow = false;
+  });
   const fan = shop.part('Éventail');
   const others = (
     [

@@ -10,7 +10,10 @@ import { caravanserai } from './rooms/caravanserai';
 import { nightGlasshouse } from './rooms/night-glasshouse';
 import { oceanLiner } from './rooms/ocean-liner';
 import { saloonCarriage } from './rooms/saloon-carriage';
-import { lilyPad, litTent, shipsWheel, toyRailway } from './tables';
+import { lilyPad } from './tables/lily-pad';
+import { litTent } from './tables/lit-tent';
+import { shipsWheel } from './tables/ships-wheel';
+import { toyRailway } from './tables/toy-railway';
 
 /** A piece that stands beside the table; `shape` picks one of the variants of its category. */
 export interface DecorLook {

@@ -1,13 +1,10 @@
 import type { BufferAttribute, Mesh, Object3D, Vector3 } from 'three';
 import type { Three } from '../contract';
 
-/** Edge of the cells in which a body is looked up, in metres: 64 of them are longer than any seat. */
-const CELL = 0.028;
+/** Edge of the cells in which a body is looked up, in metres: 64 of them are longer than any seat, or any table. */
+const CELL = { seat: 0.028, table: 0.036 };
 const CELLS = 64;
 const REACH = 6;
-
-const slot = (way: number) => Math.floor(way / CELL) & (CELLS - 1);
-const cell = ({ x, y, z }: Vector3) => (slot(x) * CELLS + slot(y)) * CELLS + slot(z);
 
 const meshesOf = (parts: Object3D[]) => {
   const meshes: Mesh[] = [];
@@ -22,7 +19,15 @@ const meshesOf = (parts: Object3D[]) => {
  * Darkens the points where little light gets in: under a seat, between cushion and back, at the feet. Painted once into
  * the colours of the points, it costs nothing when drawn. `solid` are the parts that always stand there.
  */
-export function shadeCreases(THREE: Three, solid: Object3D[], others: Object3D[] = []): void {
+export function shadeCreases(
+  THREE: Three,
+  solid: Object3D[],
+  others: Object3D[] = [],
+  kind: keyof typeof CELL = 'seat',
+): void {
+  const edge = CELL[kind];
+  const slot = (way: number) => Math.floor(way / edge) & (CELLS - 1);
+  const cell = ({ x, y, z }: Vector3) => (slot(x) * CELLS + slot(y)) * CELLS + slot(z);
   const filled = new Uint8Array(CELLS ** 3);
   const [a, b, c, spot] = [0, 1, 2, 3].map(() => new THREE.Vector3()) as [Vector3, Vector3, Vector3, Vector3];
   const bodies = meshesOf(solid);
@@ -33,7 +38,7 @@ export function shadeCreases(THREE: Three, solid: Object3D[], others: Object3D[]
     for (let at = 0; at < corners.count; at += 3) {
       for (const [corner, point] of [a, b, c].entries())
         point.fromBufferAttribute(position!, corners.getX(at + corner)).applyMatrix4(matrixWorld);
-      const steps = Math.ceil(Math.max(a.distanceTo(b), b.distanceTo(c), c.distanceTo(a)) / CELL);
+      const steps = Math.ceil(Math.max(a.distanceTo(b), b.distanceTo(c), c.distanceTo(a)) / edge);
       for (let u = 0; u <= steps; u++)
         for (let v = 0; v <= steps - u; v++) {
           const [right, left] = [u / steps, v / steps];
@@ -59,7 +64,7 @@ export function shadeCreases(THREE: Three, solid: Object3D[], others: Object3D[]
       normal.fromBufferAttribute(geometry.attributes.normal!, at).applyMatrix3(turn).normalize();
       a.fromBufferAttribute(position!, at)
         .applyMatrix4(matrixWorld)
-        .addScaledVector(normal, CELL * 1.5);
+        .addScaledVector(normal, edge * 1.5);
       let [light, sky] = [0, 0];
       for (const way of ways) {
         const share = way.dot(normal);
@@ -67,7 +72,7 @@ export function shadeCreases(THREE: Three, solid: Object3D[], others: Object3D[]
         sky += share;
         let free = 1;
         for (let step = 1; step <= REACH; step++) {
-          spot.copy(a).addScaledVector(way, step * CELL);
+          spot.copy(a).addScaledVector(way, step * edge);
           if (spot.y > 0 && !filled[cell(spot)]) continue;
           free = (step - 1) / REACH;
           break;

@@ -22,10 +22,10 @@ const isPlain = (paint: MeshPhysicalMaterial) =>
 /** What two meshes have to share to be drawn as one. Glowing paint may be dimmed later, so it stays by itself. */
 function paintKey(paint: MeshPhysicalMaterial): string {
   if (isPlain(paint) || paint.userData.mixed) return `plain ${paint.side}`;
-  if (paint.type === 'MeshBasicMaterial' || paint.transparent || paint.vertexColors || glows(paint))
-    return paint.uuid;
-  const { type, color, roughness, metalness, clearcoat, side, map, bumpMap } = paint;
-  return [type, color.getHex(), roughness, metalness, clearcoat, side, map?.uuid, bumpMap?.uuid].join();
+  if (paint.type === 'MeshBasicMaterial' || paint.transparent || glows(paint)) return paint.uuid;
+  const { type, color, roughness, metalness, clearcoat, side, vertexColors, map, bumpMap } = paint;
+  const finish = [type, color.getHex(), roughness, metalness, clearcoat, side, vertexColors];
+  return [...finish, map?.uuid, bumpMap?.uuid].join();
 }
 
 /**
@@ -89,7 +89,8 @@ function alike(meshes: Welded[]): Welded[][] {
 function join(shop: Workshop, meshes: Welded[], placed: (mesh: Welded) => Matrix4): Mesh {
   const { THREE, mesh: make, mixedPaint } = shop;
   const paints = new Set(meshes.map(({ material }) => material));
-  const mixed = paints.size > 1 && paintKey(meshes[0]!.material).startsWith('plain');
+  const shaded = meshes.some(({ geometry }) => geometry.attributes.color);
+  const mixed = (paints.size > 1 || shaded) && paintKey(meshes[0]!.material).startsWith('plain');
   const coloured = mixed || meshes[0]!.material.vertexColors;
   const vertices = meshes.reduce((sum, { geometry }) => sum + geometry.attributes.position!.count, 0);
   const [position, normal, colour, uv] = [3, 3, 3, 2].map((size) => new Float32Array(vertices * size));
@@ -109,7 +110,10 @@ function join(shop: Workshop, meshes: Welded[], placed: (mesh: Welded) => Matrix
       point.fromBufferAttribute(from.normal!, at).applyMatrix3(turn).normalize();
       point.toArray(normal!, (start + at) * 3);
       if (mixed && !material.userData.mixed) {
-        material.color.toArray(colour!, (start + at) * 3);
+        if (from.color) point.fromBufferAttribute(from.color, at);
+        else point.set(1, 1, 1);
+        const { r, g, b } = material.color;
+        colour!.set([r * point.x, g * point.y, b * point.z], (start + at) * 3);
         uv!.set(mixedPaint.finishAt(material), (start + at) * 2);
       } else {
         uv!.set([from.uv!.getX(at), from.uv!.getY(at)], (start + at) * 2);

@@ -231,9 +231,14 @@ export function createWorkshop(THREE: Three, seed: number) {
     new THREE.TorusGeometry(radius, thickness, tubeSides(thickness), sidesOf(radius) * 2, arc);
 
   /** A bent tube through the points; a branch ends thinner than it began. */
-  const tube = (points: Point[], radius: number, sides = tubeSides(radius), end = radius) => {
+  const tube = (
+    points: Point[],
+    radius: number,
+    sides = tubeSides(radius),
+    end = radius,
+    steps = points.length * 5,
+  ) => {
     const curve = new THREE.CatmullRomCurve3(points.map((point) => new THREE.Vector3(...point)));
-    const steps = points.length * 5;
     const geometry = new THREE.TubeGeometry(curve, steps, radius, sides);
     if (end === radius) return geometry;
     const { position } = geometry.attributes;

@@ -46,5 +46,30 @@ export const birch: TableModel = {
       ),
     };
   },
-  pieces: 'cards',
+
+  /** Two birds of turned wood, who have seen every hand. */
+  pieces({ mesh, ball, pole, paint }, { accent, wood }) {
+    const pale = paint(mix(wood, 0xffffff, 0.25), { rough: 0.5 });
+    const oak = paint(mix(wood, 0x7a4a1c, 0.45), { rough: 0.5 });
+    const ink = paint(accent, { rough: 0.4 });
+    const bird = (
+      size: number,
+      [x, z]: [number, number],
+      turn: number,
+      body: typeof pale,
+      head: typeof pale,
+    ) => {
+      const at = (ahead: number, y: number): [number, number, number] => [
+        x + Math.sin(turn) * ahead * size,
+        y * size,
+        z + Math.cos(turn) * ahead * size,
+      ];
+      return [
+        mesh(ball(0.05 * size, 18).scale(0.86, 1.25, 0.95), body, at(0, 0.06), [0.25, turn, 0]),
+        mesh(ball(0.034 * size, 16), head, at(0.012, 0.142)),
+        mesh(pole(0.009 * size, 0.03 * size, 0.001, 8), ink, at(0.042, 0.14), [Math.PI / 2, 0, -turn]),
+      ];
+    };
+    return { parts: [...bird(1.1, [0, 0], 0.5, pale, oak), ...bird(0.72, [0.12, 0.04], -0.5, oak, pale)] };
+  },
 };

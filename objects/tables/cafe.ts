@@ -45,7 +45,7 @@ export const cafe: TableModel = {
   },
 
   feet(shop, _look, palette, height) {
-    const { mesh, tube, turned, pole, ball, paint, ring } = shop;
+    const { mesh, tube, turned, pole, ball, paint } = shop;
     const iron = paint(palette.wood, { rough: 0.45, metal: 0.25 });
     const brass = paint(palette.metal, { rough: 0.36, metal: 0.8 });
     const shaft: [number, number][] = [
@@ -60,7 +60,7 @@ export const cafe: TableModel = {
       parts: [
         mesh(turned(shaft), iron),
         mesh(pole(0.3, 0.02), iron, [0, height - 0.02, 0]),
-        mesh(ring(0.05, 0.014), brass, [0, 0.42, 0], [Math.PI / 2, 0, 0]),
+        mesh(pole(0.062, 0.026, 0.062, 16), brass, [0, 0.41, 0]),
         // Each foot is a great scroll that rolls up at both ends.
         ...around(3, (angle) => {
           const at = (reach: number, y: number): Point => [
@@ -83,8 +83,8 @@ export const cafe: TableModel = {
           ];
           const brace: Point[] = [at(0.05, 0.56), at(0.16, 0.56), at(0.25, 0.63), at(0.3, height - 0.01)];
           return [
-            mesh(tube(scroll, 0.022, 7), iron),
-            mesh(tube(brace, 0.014, 6), iron),
+            mesh(tube(scroll, 0.022, 6, 0.022, 34), iron),
+            mesh(tube(brace, 0.014, 5, 0.014, 10), iron),
             mesh(ball(0.022, 8), brass, at(0.49, 0.1)),
           ];
         }).flat(),
@@ -114,10 +114,10 @@ export const cafe: TableModel = {
         ),
         mesh(pole(0.031, 0.002), coffee, [0, 0.045, 0]),
         mesh(ring(0.014, 0.004), china, [0.044, 0.032, 0]),
-        mesh(ring(0.056, 0.003), red, [0, 0.007, 0], [Math.PI / 2, 0, 0]),
+        mesh(pole(0.045, 0.005, 0.066, 20), red),
         mesh(pole(0.05, 0.006, 0.085, 22), china, [0.14, 0, 0.01]),
-        mesh(ring(0.078, 0.003), red, [0.14, 0.007, 0.01], [Math.PI / 2, 0, 0]),
-        mesh(tube(bend, 0.02, 8, 0.012), crust),
+        mesh(pole(0.064, 0.005, 0.089, 22), red, [0.14, 0, 0.01]),
+        mesh(tube(bend, 0.02, 6, 0.012, 12), crust),
         ...bend.map((at, index) => mesh(ball(0.027 - Math.abs(index - 3) * 0.005, 8), crust, at)),
       ],
     };

@@ -1,7 +1,7 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import type { TableModel } from './models';
-import { line } from './painting';
+import { type Dot, line } from './painting';
 
 /** A slab that balances on three boulders. */
 export const cairn: TableModel = {
@@ -30,28 +30,54 @@ export const cairn: TableModel = {
       const size = 0.003 + random() * 0.006;
       ink.fillRect((random() * 2 - 1) * x, (random() * 2 - 1) * y, size * 1.4, size);
     }
-    ink.globalAlpha = 1;
-    ink.strokeStyle = css(mix(palette.metal, 0xffffff, 0.15));
-    ink.lineWidth = 0.024;
-    line(ink, [
-      [x * 0.2, -y * 1.2],
-      [x * 0.62, y * 1.2],
-    ]);
+
+    // It broke once, and was mended with brass.
+    const cracks: [points: Dot[], width: number][] = [];
+    const crack = (from: Dot, angle: number, length: number, width: number) => {
+      const points = [from];
+      let [at, way] = [from, angle];
+      for (let gone = 0; gone < length; ) {
+        const step = 0.05 + random() * 0.09;
+        way = angle + (random() - 0.5) * 1.1;
+        at = [at[0] + Math.cos(way) * step, at[1] + Math.sin(way) * step];
+        points.push(at);
+        gone += step;
+        if (width > 0.007 && random() < 0.42)
+          crack(at, way + (random() < 0.5 ? -1 : 1) * (0.6 + random() * 0.5), length * 0.36, width * 0.55);
+      }
+      cracks.push([points, width]);
+    };
+    crack([x * 0.16, -y * 1.15], 1.12, y * 2.9, 0.018);
+    for (const [more, colour] of [
+      [0.007, mix(palette.metal, 0x2a1a08, 0.6)],
+      [0, palette.metal],
+      [-0.005, mix(palette.metal, 0xffffff, 0.45)],
+    ] as const) {
+      ink.globalAlpha = more < 0 ? 0.6 : 1;
+      ink.strokeStyle = css(colour);
+      for (const [points, width] of cracks) {
+        ink.lineWidth = Math.max(0.0015, width + more);
+        line(ink, points);
+      }
+    }
   },
 
   feet(shop, _look, palette, height) {
     const { mesh, THREE, paint, pole } = shop;
     const boulder = (radius: number, tall: number, colour: number, y: number, seed: number) => {
-      const rock = new THREE.SphereGeometry(1, 22, 14);
+      const rock = new THREE.SphereGeometry(1, 28, 16);
       const { position } = rock.attributes;
       for (let index = 0; index < position!.count; index++) {
         const [px, py, pz] = [position!.getX(index), position!.getY(index), position!.getZ(index)];
+        // More of its rings lie where a flat stone bends most.
+        const up = (Math.PI / 2) * Math.sign(py) * Math.abs((Math.asin(py) * 2) / Math.PI) ** 1.6;
+        const out = Math.cos(up) / Math.max(0.001, Math.hypot(px, pz));
         const worn = 1 + 0.05 * Math.sin(px * 3 + seed) + 0.05 * Math.sin(pz * 4 + seed * 2) * Math.abs(px);
         position!.setXYZ(
           index,
-          px * radius * worn * 1.12,
-          (Math.sign(py) * Math.abs(py) ** 0.8 * tall) / 2,
-          pz * radius * worn,
+          px * out * radius * worn * 1.12,
+          (Math.sin(up) * tall) / 2,
+          pz * out * radius * worn,
         );
       }
       rock.computeVertexNormals();
@@ -65,9 +91,9 @@ export const cairn: TableModel = {
     const { wood } = palette;
     return {
       parts: [
-        boulder(0.42, 0.3, mix(wood, 0xffffff, 0.22), 0, 0.4),
-        boulder(0.31, 0.23, mix(wood, 0xd8c8b4, 0.55), 0.285, 2.2),
-        boulder(0.24, height - 0.49, mix(wood, 0x8a4a38, 0.4), 0.5, 4),
+        boulder(0.42, 0.3, mix(wood, 0x1a1d24, 0.45), 0, 0.4),
+        boulder(0.31, 0.24, mix(wood, 0xe2cba8, 0.7), 0.275, 2.2),
+        boulder(0.25, height - 0.47, mix(wood, 0x9a4a30, 0.7), 0.49, 4),
         mesh(pole(0.3, 0.014, 0.3, 28), paint(palette.metal, { rough: 0.36, metal: 0.8 }), [
           0,
           height - 0.012,

@@ -88,7 +88,7 @@ export const clockwork: TableModel = {
 
   feet(shop, look, palette, height) {
     const { mesh, pole, paint, ring, slab, ellipse, THREE } = shop;
-    const copper = paint(palette.accent, { rough: 0.36, metal: 0.75 });
+    const copper = paint(palette.accent, { rough: 0.4, metal: 0.35 });
     const brass = metal(shop, palette);
     const wheel = shop.part('');
     wheel.position.set(0, 0.3, 0);
@@ -119,9 +119,7 @@ export const clockwork: TableModel = {
             return [
               mesh(pole(0.075, 0.34), copper, at(0.06)),
               mesh(pole(0.036, height - 0.38), brass, at(0.38)),
-              ...[0.09, 0.38, height - 0.05].map((y) =>
-                mesh(ring(0.074, 0.014), brass, at(y), [Math.PI / 2, 0, 0]),
-              ),
+              ...[0.075, 0.37, height - 0.06].map((y) => mesh(pole(0.088, 0.026, 0.088, 18), brass, at(y))),
             ];
           },
           Math.PI / 4,

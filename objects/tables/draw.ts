@@ -1,14 +1,16 @@
-import type { BufferGeometry, Mesh, MeshStandardMaterial } from 'three';
+import type { BufferGeometry, Mesh, MeshStandardMaterial, Object3D } from 'three';
+import { shadeCreases } from '../kit/creases';
 import type { Piece } from '../kit/furnishing';
 import type { Palette } from '../kit/model';
 import { keepWhole } from '../kit/weld';
 import type { Workshop } from '../kit/workshop';
-import { FEET, type Feet } from './feet';
+import { dressed } from './grain';
 import type { TableLook } from './models';
-import { PIECES, type Pieces } from './pieces';
 import { drawTop } from './top';
 
 const HEIGHT = 0.76;
+
+const ANGULAR: TableLook['top'][] = ['octagon', 'hexagon', 'khatam'];
 
 /** How much more light falls on a table in a salon than on one that is shown alone, and how much of it is wanted. */
 const LAMPS = { game: 4.1, visit: 2.3 };
@@ -25,12 +27,36 @@ function coverShare({ THREE }: Workshop, { stone }: Palette, light: number) {
   return Math.min(1, (DARKEST + CONTRAST * pale) / (light * pale));
 }
 
+/** Gives what stands under and on the table its soft shades, and its corners the dark that gathers there. */
+function dress(
+  { THREE, own }: Workshop,
+  { top }: TableLook,
+  solid: Object3D[],
+  pieces: Object3D,
+  cover: unknown,
+): void {
+  // An octagon keeps its corners; a softened edge turns by as much and shall look round.
+  const crease = ANGULAR.includes(top) ? 0.7 : 0.9;
+  const shapes = new Map<BufferGeometry, BufferGeometry>();
+  for (const part of [...solid, pieces])
+    part.traverse((node) => {
+      const mesh = node as Mesh<BufferGeometry, MeshStandardMaterial>;
+      const { material, geometry } = mesh;
+      if (!material || material === cover || material.type !== 'MeshStandardMaterial') return;
+      const shape = shapes.get(geometry) ?? dressed(THREE, geometry, crease);
+      shapes.set(geometry, shape);
+      mesh.geometry = own(shape.clone());
+      const white = new Float32Array(shape.attributes.position!.count * 3).fill(1);
+      mesh.geometry.setAttribute('color', new THREE.BufferAttribute(white, 3));
+      material.vertexColors = Boolean(material.map);
+    });
+  shadeCreases(THREE, solid, [pieces], 'table');
+}
+
 export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Piece {
   const { width, depth } = look;
-  const foot: Feet = typeof look.feet === 'string' ? FEET[look.feet] : look.feet;
-  const feet = foot(shop, look, palette, HEIGHT - 0.05);
-  const furnish: Pieces = typeof look.pieces === 'string' ? PIECES[look.pieces] : look.pieces;
-  const setting = furnish(shop, palette);
+  const feet = look.feet(shop, look, palette, HEIGHT - 0.05);
+  const setting = look.pieces(shop, palette);
   const board = drawTop(shop, look, palette, HEIGHT);
   const under = shop.part('Piètement', ...feet.parts);
   const top = shop.part('Plateau', ...board.parts);
@@ -40,6 +66,7 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
   const [x, z] = look.piecesAt ?? [-width * corner, -depth * Math.min(corner, 0.3)];
   pieces.position.set(x, HEIGHT + 0.002, z);
   pieces.scale.setScalar(1.15);
+  dress(shop, look, [under, top], pieces, board.cover);
   const turning = [...(feet.turning ?? []), ...(setting.turning ?? [])];
   for (const [node] of turning) {
     keepWhole(node);

@@ -48,7 +48,7 @@ export const EDGES = {
     return [Math.cos(angle) * x * reach, Math.sin(angle) * y * reach];
   }),
   /** The bowed sides of a court's furniture. */
-  bowed: drawn(72, (angle, x, y) => {
+  bowed: drawn(60, (angle, x, y) => {
     const [across, along] = [bent(Math.cos(angle), 0.36), bent(Math.sin(angle), 0.36)];
     return [
       across * x * (1 + Math.cos(along * Math.PI) * 0.035),

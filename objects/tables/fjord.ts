@@ -1,6 +1,7 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import { around, type Point } from '../kit/workshop';
+import { legs } from './feet';
 import type { TableModel } from './models';
 import { type Dot, polygon } from './painting';
 
@@ -58,7 +59,7 @@ export const fjord: TableModel = {
       );
   },
 
-  feet: 'legs',
+  feet: legs,
 
   pieces(shop, { wood, accent, light }) {
     const { mesh, THREE, paint, bar, ball } = shop;

@@ -3,7 +3,7 @@ import { metal } from './feet';
 import type { TableModel } from './models';
 import { circle, polar } from './painting';
 
-/** Nothing touches the top: it floats over rings of light. */
+/** A small sun holds the top in the air, and its planets go around underneath. */
 export const levitation: TableModel = {
   name: 'Table à Lévitation Magnétique Orbitale',
   description:
@@ -49,34 +49,51 @@ export const levitation: TableModel = {
   },
 
   feet(shop, { width }, palette, height) {
-    const { mesh, pole, ring, paint, part } = shop;
-    const shell = paint(palette.wood, { rough: 0.3 });
-    const lamp = paint(palette.accent, { glow: 1.2 });
-    const orbits = part('');
-    orbits.position.y = 0.33;
-    orbits.add(
-      ...[0.34, 0.2].map((share, index) =>
-        mesh(
-          ring(width * share, 0.014),
-          metal(shop, palette),
-          [0, index * 0.26 - 0.13, 0],
-          [Math.PI / 2 + (index ? 0.16 : -0.16), index ? 0.2 : -0.2, 0],
+    const { mesh, pole, ball, ring, paint, part } = shop;
+    const shell = paint(palette.wood, { rough: 0.35 });
+    const night = paint(palette.stone, { rough: 0.4 });
+    const light = paint(palette.accent, { glow: 0.9 });
+    const middle = 0.29;
+    const orbit = (reach: number, tilt: number, planets: [angle: number, size: number, colour: number][]) => {
+      const made = part('');
+      made.position.y = middle;
+      made.rotation.set(tilt, 0, tilt * 0.7);
+      made.add(
+        mesh(ring(reach, 0.011), metal(shop, palette), [0, 0, 0], [Math.PI / 2, 0, 0]),
+        ...planets.map(([angle, size, colour]) =>
+          mesh(ball(size, 14), paint(colour, { rough: 0.4 }), [
+            Math.sin(angle) * reach,
+            0,
+            Math.cos(angle) * reach,
+          ]),
         ),
-      ),
-    );
+      );
+      return made;
+    };
+    const near = orbit(width * 0.25, 0.2, [[2.4, 0.04, palette.light]]);
+    const far = orbit(width * 0.36, -0.1, [
+      [0.2, 0.062, palette.wood],
+      [3.4, 0.035, 0xc8553d],
+    ]);
     return {
       parts: [
-        mesh(pole(width * 0.3, 0.07, width * 0.24, 40), shell),
-        mesh(pole(width * 0.12, 0.02, width * 0.1), lamp, [0, 0.07, 0]),
-        mesh(ring(width * 0.27, 0.016), lamp, [0, 0.33, 0], [Math.PI / 2, 0, 0]),
-        mesh(pole(width * 0.14, 0.06, width * 0.28, 40), shell, [0, height - 0.06, 0]),
-        orbits,
+        mesh(pole(width * 0.25, 0.03, width * 0.25, 36), shell),
+        mesh(pole(width * 0.235, 0.022, width * 0.12, 36), night, [0, 0.03, 0]),
+        mesh(ball(0.15, 22), light, [0, middle, 0]),
+        // The sun keeps the top in the air, and lights its underside.
+        mesh(pole(width * 0.12, 0.05, width * 0.3, 36), shell, [0, height - 0.05, 0]),
+        mesh(pole(width * 0.1, 0.012, width * 0.115, 28), light, [0, height - 0.062, 0]),
+        near,
+        far,
       ],
-      turning: [[orbits, 0.4]],
+      turning: [
+        [near, 0.5],
+        [far, 0.22],
+      ],
     };
   },
 
-  pieces({ mesh, ring, ball, paint, pole, part }, { metal: colour, accent, light, stone }) {
+  pieces({ mesh, THREE, ball, paint, pole, part }, { metal: colour, accent, light, stone }) {
     const brass = paint(colour, { rough: 0.28, metal: 0.8 });
     const planets = part('');
     planets.position.y = 0.15;
@@ -84,7 +101,7 @@ export const levitation: TableModel = {
       ...[0.06, 0.095, 0.13].flatMap((radius, index) => {
         const angle = index * 2.2;
         return [
-          mesh(ring(radius, 0.003), brass, [0, 0, 0], [Math.PI / 2, 0, 0]),
+          mesh(new THREE.TorusGeometry(radius, 0.003, 4, 28), brass, [0, 0, 0], [Math.PI / 2, 0, 0]),
           mesh(ball(0.013 + index * 0.004), paint([accent, light, stone][index]!, { rough: 0.35 }), [
             Math.cos(angle) * radius,
             0,

@@ -1,6 +1,6 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
-import { around } from '../kit/workshop';
+import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
 import { litPicture } from './lit';
 import type { TableModel } from './models';
@@ -30,7 +30,7 @@ export const manor: TableModel = {
         ink,
         count,
         (index) => {
-          ink.fillStyle = css(mix(GLASS[index % GLASS.length]!, palette.stone, 0.35));
+          ink.fillStyle = css(mix(GLASS[index % GLASS.length]!, palette.stone, 0.45));
           ink.beginPath();
           ink.ellipse(0, -reach * rose, wide * rose, long * rose, 0, 0, 7);
           ink.globalAlpha = 0.75;
@@ -40,7 +40,7 @@ export const manor: TableModel = {
         },
         start,
       );
-    ink.strokeStyle = css(palette.light);
+    ink.strokeStyle = css(mix(palette.light, palette.stone, 0.5));
     ink.lineWidth = 0.009;
     pane(0.8, 0.13, 0.13, 15, 0);
     pane(0.47, 0.19, 0.08, 15, Math.PI / 15);
@@ -123,5 +123,29 @@ export const manor: TableModel = {
       ],
     };
   },
-  pieces: 'candles',
+
+  pieces(shop, { metal }) {
+    const { mesh, turned, pole, ball, paint } = shop;
+    const brass = paint(metal, { rough: 0.3, metal: 0.85 });
+    const wax = paint(0xfff1d6, { rough: 0.6 });
+    const flame = paint(0xffb347, { glow: 2.4 });
+    return {
+      parts: [0, 1, 2].flatMap((index) => {
+        const at = (y: number): Point => [(index - 1) * 0.09, y, index === 1 ? -0.03 : 0.03];
+        const rise = index === 1 ? 0.12 : 0.07;
+        const holder = turned([
+          [0.036, 0],
+          [0.03, 0.012],
+          [0.008, 0.03],
+          [0.008, rise],
+          [0.022, rise + 0.012],
+        ]);
+        return [
+          mesh(holder, brass, at(0)),
+          mesh(pole(0.011, 0.11), wax, at(rise + 0.012)),
+          mesh(ball(0.009).scale(1, 2, 1), flame, at(rise + 0.142)),
+        ];
+      }),
+    };
+  },
 };

@@ -5,10 +5,9 @@ import { cafe } from './cafe';
 import { cairn } from './cairn';
 import { clockwork } from './clockwork';
 import type { EDGES } from './edges';
-import type { FEET, Feet } from './feet';
+import type { Feet } from './feet';
 import { fjord } from './fjord';
 import { indigo } from './indigo';
-import type { INLAYS } from './inlays';
 import { levitation } from './levitation';
 import { manor } from './manor';
 import { monteCarlo } from './monte-carlo';
@@ -16,7 +15,7 @@ import { musicRoom } from './music-room';
 import { neonCity } from './neon-city';
 import type { Inlay } from './painting';
 import { patio } from './patio';
-import type { PIECES, Pieces } from './pieces';
+import type { Pieces } from './pieces';
 import { reef } from './reef';
 import { riad } from './riad';
 import { sunKing } from './sun-king';
@@ -25,7 +24,7 @@ import { villageFair } from './village-fair';
 import { workbench } from './workbench';
 import { worldTree } from './world-tree';
 
-/** What makes a table: parts that several share go by their name, all others are drawn by the table itself. */
+/** What makes a table; most of it is drawn by the table itself. */
 export interface TableLook {
   top: keyof typeof EDGES;
   width: number;
@@ -37,10 +36,10 @@ export interface TableLook {
   rim: 'slim' | 'rail' | 'carved' | 'band';
   /** Board and rim are painted, so that no grain is seen. */
   lacquered?: boolean;
-  feet: keyof typeof FEET | Feet;
-  inlay: keyof typeof INLAYS | Inlay;
+  feet: Feet;
+  inlay: Inlay;
   /** What stands on the table when its accessories are shown. */
-  pieces: keyof typeof PIECES | Pieces;
+  pieces: Pieces;
   /** Where that is, from the middle; near the left end of the far side unless told. */
   piecesAt?: [x: number, z: number];
 }

@@ -60,7 +60,8 @@ export const musicRoom: TableModel = {
         count,
         () => {
           for (const side of [-1, 1]) {
-            ink.fillStyle = css(side < 0 ? palette.light : dark, 0.85);
+            // Near enough to the ground's own colour that the cards stay the brightest thing there.
+            ink.fillStyle = css(mix(palette.stone, side < 0 ? palette.light : dark, side < 0 ? 0.4 : 0.6));
             polygon(
               ink,
               [[0, 0], polar((side * Math.PI) / 8, radius * reach * 0.42), polar(0, radius * reach)],

@@ -53,7 +53,7 @@ export const patio: TableModel = {
     // The sun in the middle keeps the dinner's warmth.
     ink.fillStyle = css(0xf2b632, 0.85);
     polygon(ink, star(16, y * 0.56, 0.66), true);
-    ink.fillStyle = css(palette.light, 0.9);
+    ink.fillStyle = css(palette.wood);
     circle(ink, y * 0.34, [0, 0], true);
     ink.fillStyle = css(0xe89a35);
     circle(ink, y * 0.29, [0, 0], true);
@@ -63,15 +63,15 @@ export const patio: TableModel = {
     const { mesh, tube, bar, paint, ring } = shop;
     const iron = paint(palette.metal, { rough: 0.55, metal: 0.35 });
     const [x, z] = [width * 0.4, depth * 0.36];
-    const curl = (from: Point, side: number): Point[] =>
-      Array.from({ length: 9 }, (_, index): Point => {
-        const [angle, reach] = [index * 0.72, 0.16 * (1 - index / 10)];
-        return [
-          from[0] + side * (0.16 - Math.cos(angle) * reach),
-          from[1] + Math.sin(angle) * reach,
-          from[2],
-        ];
+    /** An S of wrought iron: one half is the other, turned over. */
+    const scroll = (side: number, at: number): Point[] => {
+      const half = Array.from({ length: 11 }, (_, index): [number, number] => {
+        const [angle, reach] = [Math.PI * 1.1 - index * 0.78, 0.1 * (1 - index / 14)];
+        return [0.1 + Math.cos(angle) * reach, 0.165 + Math.sin(angle) * reach];
       });
+      const whole = [...half.map(([across, up]) => [-across, -up] as const).reverse(), ...half];
+      return whole.map(([across, up]) => [side * (0.37 + across), 0.425 + up, at]);
+    };
     return {
       parts: [-1, 1].flatMap((front) => {
         const at = z * front;
@@ -87,14 +87,15 @@ export const patio: TableModel = {
                   [side * x, height, at],
                 ],
                 0.02,
-                7,
+                6,
+                0.02,
+                8,
               ),
               iron,
             ),
-            mesh(tube(curl([side * x * 0.96, height - 0.2, at], -side), 0.01, 5), iron),
-            mesh(tube(curl([side * x * 0.3, height - 0.34, at], side), 0.01, 5), iron),
+            mesh(tube(scroll(side, at), 0.011, 5, 0.011, 46), iron),
           ]),
-          mesh(ring(0.15, 0.011), iron, [0, 0.3, at]),
+          mesh(ring(0.15, 0.011), iron, [0, 0.302, at]),
           bar(iron, [front * x, 0.14, -z], [front * x, 0.14, z], 0.012),
         ];
       }),

@@ -91,9 +91,9 @@ export const reef: TableModel = {
       const end = at(reach * 1.35, 0.54 + random() * 0.1, 0.5);
       const trunk = [at(0.05, 0.04), at(reach * 0.6, 0.2), fork, at(reach * 1.1, height, 0.16)];
       return [
-        mesh(tube(trunk, 0.046, 8, 0.03), flesh),
-        mesh(tube([fork, at(reach * 1.15, 0.45, 0.3), end], 0.026, 7, 0.018), flesh),
-        mesh(ball(0.028, 9), tip, end),
+        mesh(tube(trunk, 0.046, 7, 0.03, 12), flesh),
+        mesh(tube([fork, at(reach * 1.15, 0.45, 0.3), end], 0.026, 6, 0.018, 8), flesh),
+        mesh(ball(0.028, 7), tip, end),
       ];
     });
     return {

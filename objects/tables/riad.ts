@@ -103,5 +103,38 @@ export const riad: TableModel = {
       ],
     };
   },
-  pieces: 'tea',
+
+  pieces(shop, { metal, accent }) {
+    const { mesh, turned, tube, pole, paint, ball, ring } = shop;
+    const silver = paint(metal, { rough: 0.25, metal: 0.85 });
+    const glass = paint(accent, { rough: 0.15 });
+    const pot = turned([
+      [0.035, 0],
+      [0.056, 0.03],
+      [0.05, 0.07],
+      [0.026, 0.1],
+      [0.03, 0.11],
+    ]);
+    return {
+      parts: [
+        mesh(pole(0.15, 0.008, 0.155, 40), silver),
+        mesh(pot, silver, [0, 0.008, -0.03]),
+        mesh(ball(0.012), silver, [0, 0.128, -0.03]),
+        mesh(
+          tube(
+            [
+              [0.045, 0.04, -0.03],
+              [0.075, 0.06, -0.03],
+              [0.085, 0.1, -0.03],
+              [0.1, 0.112, -0.03],
+            ],
+            0.007,
+          ),
+          silver,
+        ),
+        mesh(ring(0.03, 0.006, Math.PI), silver, [-0.05, 0.06, -0.03], [0, 0, Math.PI / 2]),
+        ...[-0.07, 0, 0.07].map((x) => mesh(pole(0.014, 0.045, 0.019), glass, [x, 0.008, 0.07])),
+      ],
+    };
+  },
 };

@@ -2,7 +2,7 @@ import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
 import type { TableModel } from './models';
-import { circle, polar, polygon, turning } from './painting';
+import { circle, polar, polygon } from './painting';
 
 /** Under the cards lies a sun, and under the table a crown on its cushion. */
 export const sunKing: TableModel = {
@@ -12,7 +12,7 @@ export const sunKing: TableModel = {
   style: 'Classique',
   complexity: '70% Baroque Royal',
   materials: ['Hêtre doré à la feuille', 'Marbre rose veiné', 'Bronze ciselé', 'Velours cramoisi'],
-  palette: { wood: 0xb98a35, accent: 0xa02c2c, metal: 0xf0c765, stone: 0xd9aa9b, light: 0xfff0cf },
+  palette: { wood: 0xb98a35, accent: 0xa02c2c, metal: 0xf0c765, stone: 0xb8655c, light: 0xfff0cf },
   top: 'bowed',
   width: 2,
   depth: 1.24,
@@ -21,8 +21,8 @@ export const sunKing: TableModel = {
   rim: 'carved',
 
   inlay(ink, { x, y, palette }) {
-    ink.fillStyle = css(palette.wood);
-    ink.globalAlpha = 0.8;
+    ink.fillStyle = css(palette.metal);
+    ink.globalAlpha = 0.85;
     // Rays of two lengths reach as far as the marble does, whatever its shape.
     for (const angle of around(32, (value) => value)) {
       const [across, down] = [Math.sin(angle), -Math.cos(angle)];
@@ -32,14 +32,30 @@ export const sunKing: TableModel = {
       const side = long ? 0.07 : 0.05;
       polygon(ink, [polar(angle - side, foot), polar(angle, tip), polar(angle + side, foot)], true);
     }
-    ink.lineWidth = 0.014;
-    ink.strokeStyle = css(palette.wood);
-    for (const share of [0.4, 0.35]) circle(ink, y * share);
-    turning(ink, 24, () => circle(ink, 0.007, [0, -y * 0.375], true));
+    ink.fillStyle = css(palette.stone);
+    ink.globalAlpha = 1;
+    circle(ink, y * 0.5, [0, 0], true);
+    ink.strokeStyle = ink.fillStyle = css(palette.metal);
+    ink.lineWidth = 0.012;
+    for (const share of [0.5, 0.3]) circle(ink, y * share);
+    // A wreath of laurel, tied below.
+    for (const side of [-1, 1])
+      for (let leaf = 0; leaf < 15; leaf++)
+        for (const lean of [-0.5, 0.5]) {
+          ink.save();
+          ink.rotate(side * (Math.PI - 0.16 - leaf * 0.19));
+          ink.translate(0, -y * 0.4);
+          ink.rotate(side * -Math.PI * 0.5 + lean);
+          ink.beginPath();
+          ink.ellipse(0, -0.026, 0.009, 0.026, 0, 0, 7);
+          ink.fill();
+          ink.restore();
+        }
+    circle(ink, 0.016, [0, y * 0.4], true);
   },
 
   feet(shop, { width, depth }, palette, height) {
-    const { mesh, tube, ball, slab, rounded, paint, ring, block } = shop;
+    const { mesh, tube, ball, slab, rounded, paint, pole, block } = shop;
     const gilt = timber(shop, palette);
     const gold = paint(palette.metal, { rough: 0.34, metal: 0.7 });
     const velvet = paint(palette.accent, { rough: 0.85 });
@@ -68,13 +84,14 @@ export const sunKing: TableModel = {
                   at(0.9, height - 0.05),
                 ],
                 0.034,
-                8,
+                7,
                 0.062,
+                16,
               ),
               gilt,
             ),
-            mesh(ball(0.05, 10), gold, at(1.17, 0.045)),
-            mesh(tube([at(1, 0.12), at(0.55, 0.1), at(0.16, 0.15)], 0.024), gilt),
+            mesh(ball(0.05, 8), gold, at(1.17, 0.045)),
+            mesh(tube([at(1, 0.12), at(0.55, 0.1), at(0.16, 0.15)], 0.024, 6, 0.024, 7), gilt),
           ];
         }),
         // Garlands between the legs.
@@ -86,12 +103,12 @@ export const sunKing: TableModel = {
               height - 0.11 - drop,
               side * z * 1.08,
             ];
-            return mesh(tube([at(-1, 0), at(0, 0.12), at(1, 0)], 0.017, 5), gold);
+            return mesh(tube([at(-1, 0), at(0, 0.12), at(1, 0)], 0.017, 5, 0.017, 9), gold);
           }),
         ),
         mesh(block(0.34, 0.05, 0.28, 0.02), gilt, [0, 0.12, 0]),
         mesh(block(0.3, 0.075, 0.25, 0.034), velvet, [0, 0.165, 0]),
-        mesh(ring(0.085, 0.014), gold, [0, crown + 0.014, 0], [Math.PI / 2, 0, 0]),
+        mesh(pole(0.094, 0.028, 0.1, 16), gold, [0, crown, 0]),
         mesh(ball(0.07, 12), velvet, [0, crown + 0.03, 0]),
         ...around(8, (angle) => {
           const at = (reach: number, y: number): Point => [
@@ -100,13 +117,50 @@ export const sunKing: TableModel = {
             Math.cos(angle) * reach,
           ];
           return [
-            mesh(tube([at(0.085, 0.015), at(0.112, 0.08), at(0, 0.12)], 0.008, 4), gold),
-            mesh(ball(0.012, 6), gold, at(0.118, 0.078)),
+            mesh(tube([at(0.085, 0.015), at(0.112, 0.08), at(0, 0.12)], 0.008, 4, 0.008, 7), gold),
+            mesh(ball(0.012, 5), gold, at(0.118, 0.078)),
           ];
         }).flat(),
         mesh(ball(0.02, 8), gold, [0, crown + 0.14, 0]),
       ],
     };
   },
-  pieces: 'candles',
+
+  /** An order in the king's own hand: nobody leaves before the last round. */
+  pieces(shop, { accent, metal: colour }) {
+    const { mesh, turned, brick, pole, paint, THREE } = shop;
+    const gold = paint(colour, { rough: 0.34, metal: 0.7 });
+    const paper = paint(0xfff4dc, { rough: 0.9 });
+    const plume = paint(0xfffaf0, { rough: 0.9, bothSides: true });
+    const vane = new THREE.PlaneGeometry(0.05, 0.26, 2, 9).translate(0, 0.13, 0);
+    const { position } = vane.attributes;
+    for (let at = 0; at < position!.count; at++) {
+      const [x, y] = [position!.getX(at), position!.getY(at)];
+      const share = y / 0.26;
+      const wide = share < 0.2 ? 0.08 : Math.sin(((share - 0.2) / 0.8) ** 0.7 * Math.PI) + 0.04;
+      position!.setXYZ(at, x * wide + share ** 2 * 0.09, y, Math.abs(x) * 0.3);
+    }
+    vane.computeVertexNormals();
+    return {
+      parts: [
+        mesh(
+          turned(
+            [
+              [0.05, 0],
+              [0.052, 0.012],
+              [0.03, 0.03],
+              [0.034, 0.052],
+              [0.018, 0.06],
+            ],
+            9,
+          ),
+          gold,
+        ),
+        mesh(vane, plume, [0, 0.045, 0], [0, 0.5, 0.12]),
+        mesh(brick(0.19, 0.002, 0.13), paper, [0.16, 0, 0.06], [0, 0.35, 0]),
+        mesh(brick(0.19, 0.002, 0.13), paper, [0.17, 0.002, 0.05], [0, 0.12, 0]),
+        mesh(pole(0.02, 0.005, 0.017, 14), paint(accent, { rough: 0.35 }), [0.19, 0.004, 0.065]),
+      ],
+    };
+  },
 };

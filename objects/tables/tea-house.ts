@@ -44,7 +44,7 @@ export const teaHouse: TableModel = {
   },
 
   feet(shop, { width, depth }, palette, height) {
-    const { mesh, bar, tube, paint, ring } = shop;
+    const { mesh, bar, tube, paint, pole } = shop;
     const cedar = timber(shop, palette);
     const black = paint(palette.accent, { rough: 0.6 });
     const hemp = paint(palette.metal, { rough: 0.9 });
@@ -64,12 +64,7 @@ export const teaHouse: TableModel = {
             bar(cedar, [x, 0.05, front * z * 1.14], [x, height - 0.03, front * z * 0.94], 0.022),
             bar(black, [x, 0, front * z * 1.155], [x, 0.07, front * z * 1.135], 0.028),
             ...[0, 1, 2].map((turn) =>
-              mesh(
-                ring(0.024, 0.005),
-                hemp,
-                [x, height - 0.135 - turn * 0.011, front * z * 0.98],
-                [Math.PI / 2, 0, 0],
-              ),
+              mesh(pole(0.029, 0.009, 0.029, 10), hemp, [x, height - 0.14 - turn * 0.012, front * z * 0.98]),
             ),
           ]),
         ];

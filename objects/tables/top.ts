@@ -4,7 +4,6 @@ import type { Palette } from '../kit/model';
 import { cloth, dimples, marble, plaster, type Surface, tiles, wood } from '../kit/surfaces';
 import type { Finish, Workshop } from '../kit/workshop';
 import { EDGES } from './edges';
-import { INLAYS } from './inlays';
 import type { TableLook } from './models';
 import { polygon } from './painting';
 
@@ -47,10 +46,9 @@ function coverPicture(shop: Workshop, look: TableLook, palette: Palette, inset: 
     }
     ink.lineWidth = 0.01;
     ink.globalAlpha = 0.75;
-    const paint = typeof inlay === 'string' ? INLAYS[inlay] : inlay;
     ink.save();
     const margin = inset + (look.unsewn ? 0 : 0.06);
-    paint(ink, { x: width / 2 - margin, y: depth / 2 - margin, palette, random: shop.random });
+    inlay(ink, { x: width / 2 - margin, y: depth / 2 - margin, palette, random: shop.random });
     ink.restore();
 
     ink.setTransform(1, 0, 0, 1, 0, 0);
@@ -91,13 +89,14 @@ export function drawTop(shop: Workshop, look: TableLook, palette: Palette, heigh
   const map = coverPicture(shop, look, palette, inset);
   const laid = mesh(felt, paint(0xffffff, { ...COVERS[cover].finish, map }), [0, height, 0]);
   laid.castShadow = false;
-  const line = mesh(slab(frame(inset - 0.008, inset + 0.004), 0.005, 0), metal, [0, height - 0.001, 0]);
+  // Let into the edge, so only its upper side is ever seen.
+  const seam = new THREE.ShapeGeometry(frame(inset - 0.008, inset + 0.004)).rotateX(-Math.PI / 2);
+  const line = mesh(seam, metal, [0, height + 0.002, 0]);
   const parts: Object3D[] = [board, laid, line];
 
   if (rim === 'rail')
-    parts.push(mesh(slab(frame(-0.02, inset - 0.008), 0.075, 0.026), timber, [0, height - 0.045, 0]));
-  if (rim === 'band')
-    parts.push(mesh(slab(frame(-0.002, 0.014), 0.062, 0.004), metal, [0, height - 0.056, 0]));
+    parts.push(mesh(slab(frame(-0.02, inset - 0.008), 0.075, 0.0155), timber, [0, height - 0.045, 0]));
+  if (rim === 'band') parts.push(mesh(slab(frame(-0.002, 0.014), 0.062, 0), metal, [0, height - 0.056, 0]));
   if (rim === 'carved') {
     parts.push(mesh(metric(slab(outline(shop, look, 0.07), 0.08, 0.012)), timber, [0, height - 0.125, 0]));
     const bead = ball(0.014, 5);

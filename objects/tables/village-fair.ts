@@ -1,6 +1,7 @@
 import { css } from '../kit/canvas';
+import { keepLaid } from '../kit/smooth';
 import { around, type Point } from '../kit/workshop';
-import { FEET } from './feet';
+import { trestles } from './feet';
 import type { TableModel } from './models';
 import { leaf } from './pieces';
 import { outline } from './top';
@@ -51,7 +52,9 @@ export const villageFair: TableModel = {
       ink.fillRect(0, 0, size / 2, size);
       ink.fillRect(0, 0, size, size / 2);
     });
-    const edge = outline(shop, look, -0.006).getSpacedPoints(240);
+    const hem = outline(shop, look, -0.006);
+    hem.closePath();
+    const edge = hem.getSpacedPoints(230);
     const length = edge.reduce(
       (sum, point, index) => sum + point.distanceTo(edge[Math.max(0, index - 1)]!),
       0,
@@ -75,8 +78,8 @@ export const villageFair: TableModel = {
     cloth.computeVertexNormals();
     return {
       parts: [
-        ...FEET.trestles(shop, look, palette, height).parts,
-        mesh(cloth, paint(0xffffff, { map: checks, rough: 0.9, bothSides: true })),
+        ...trestles(shop, look, palette, height).parts,
+        mesh(keepLaid(cloth), paint(0xffffff, { map: checks, rough: 0.9, bothSides: true })),
       ],
     };
   },

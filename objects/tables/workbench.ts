@@ -1,8 +1,8 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
-import { FEET, timber } from './feet';
+import { timber, trestles } from './feet';
 import type { TableModel } from './models';
-import { circle, line, polygon } from './painting';
+import { circle, type Dot, line, polygon } from './painting';
 
 /** A bench between two jobs: the vice, the plane, and the score in pencil. */
 export const workbench: TableModel = {
@@ -67,6 +67,32 @@ export const workbench: TableModel = {
     ink.beginPath();
     ink.arc(-x * 0.8, y * 0.62, 0.12, -Math.PI / 2, 0);
     ink.stroke();
+
+    // A folding rule, forgotten half open.
+    const joints: Dot[] = [
+      [x * 0.9, -y * 0.1],
+      [x * 0.62, y * 0.42],
+      [x * 0.93, y * 0.52],
+      [x * 0.55, y * 0.72],
+    ];
+    ink.globalAlpha = 1;
+    for (const [index, from] of joints.slice(0, -1).entries()) {
+      const to = joints[index + 1]!;
+      const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
+      ink.save();
+      ink.translate(...from);
+      ink.rotate(Math.atan2(to[1] - from[1], to[0] - from[0]));
+      ink.fillStyle = 'rgba(30,14,4,.35)';
+      ink.fillRect(-0.012, -0.012, length + 0.03, 0.038);
+      ink.fillStyle = css(0xf0bd2c);
+      ink.fillRect(-0.016, -0.017, length + 0.032, 0.034);
+      ink.fillStyle = css(0x2a2420);
+      for (let mark = 1; mark * 0.01 < length; mark++)
+        ink.fillRect(mark * 0.01, -0.017, 0.0022, mark % 5 ? 0.009 : 0.018);
+      ink.restore();
+    }
+    ink.fillStyle = css(palette.metal);
+    for (const joint of joints.slice(1, -1)) circle(ink, 0.008, joint, true);
   },
 
   feet(shop, look, palette, height) {
@@ -76,7 +102,7 @@ export const workbench: TableModel = {
     const [x, y, z] = [look.width / 2, height - 0.08, look.depth * 0.2];
     return {
       parts: [
-        ...FEET.trestles(shop, look, palette, height).parts,
+        ...trestles(shop, look, palette, height).parts,
         mesh(block(0.06, 0.17, 0.42, 0.01), beech, [x + 0.12, height - 0.13, z]),
         mesh(block(0.05, 0.16, 0.42, 0.01), beech, [x + 0.02, height - 0.13, z]),
         mesh(pole(0.022, 0.36), steel, [x - 0.06, y, z], [0, 0, -Math.PI / 2]),

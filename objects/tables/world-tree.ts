@@ -95,9 +95,9 @@ export const worldTree: TableModel = {
         ];
         const twig = at(1.08, 1.33, height + 0.06);
         return [
-          mesh(tube(climbing, 0.066, 7, 0.02), bark),
-          mesh(tube(inEarth(-0.5, 0.92), 0.058, 7, 0.01), bark),
-          mesh(tube(inEarth(0.3, 0.74), 0.04, 6, 0.008), bark),
+          mesh(tube(climbing, 0.066, 6, 0.02, 20), bark),
+          mesh(tube(inEarth(-0.5, 0.92), 0.058, 6, 0.01, 12), bark),
+          mesh(tube(inEarth(0.3, 0.74), 0.04, 5, 0.008, 11), bark),
           ...[-0.9, -0.2, 0.5, 1.2].map((lean, twin) =>
             mesh(leaf(shop, 0.1 + ((index + twin) % 3) * 0.025), green, twig, [
               lean,
