@@ -136,6 +136,8 @@ export interface InteractivePage {
   toggleSocketsOverlay(): void;
   toggleInspector(): void;
   triggerSpecialTableProp(silent?: boolean): void;
+  /** Brings whatever was set going on the table to its end at once. */
+  restTableProps(): void;
   dealNextCard(silent?: boolean): void;
   flipSingleCard(card: DealtCard): void;
   flipAllDealtCards(): void;

@@ -111,6 +111,25 @@ test('the latest wish is answered alone, and a failed action leaves the picture'
   expect(await said('error'), 'giving the picture up is no fault').toHaveLength(1);
 });
 
+test('the hidden demonstration answers no tap, and its props stand still where they belong', async ({
+  page,
+}) => {
+  const { inside } = await open(page, 'collection=interactive&theme=occult&reduceMotion=true');
+  const dealt = () => inside((studio) => studio.dealtCards!.length);
+  await expect.poll(dealt).toBe(3);
+  // Each card has turned the hourglass over; it must not hang in the air halfway.
+  await expect
+    .poll(() => inside((studio) => studio.animatedProps!.occultHourglass!.rotation.z / Math.PI), PATIENCE)
+    .toBe(3);
+
+  const deck = await inside((studio) => {
+    const { x, y } = studio.UNIVERSAL_SOCKETS!.deckPlayer.clone().project(studio.camera);
+    return { x: (x * 0.5 + 0.5) * innerWidth, y: (0.5 - y * 0.5) * innerHeight };
+  });
+  await page.mouse.click(deck.x, deck.y);
+  expect(await dealt()).toBe(3);
+});
+
 test('a furnished room stands, seats its players and gives everything back', async ({ page }) => {
   const decor = {
     ...{ interior: 'walnut', exterior: 'courtyard', timeOfDay: 'night', furniture: 'club', seats: 4 },

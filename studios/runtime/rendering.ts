@@ -196,6 +196,7 @@ export function renderStill(): void {
   // There is no later picture in which the light would have reached its strength.
   moveLights(1);
   for (const table of Object.values(page.tableModels)) if (table.visible) table.scale.setScalar(1);
+  page.restTableProps?.();
   for (const card of page.dealtCards ?? []) {
     if (!card.animating) continue;
     card.mesh.position.copy(card.endPos as Vector3);

@@ -220,7 +220,7 @@ export const occult: Table = {
     if (props.occultAstrolabeOuter) props.occultAstrolabeOuter.rotation.y = 0.22 * time;
     if (props.occultAstrolabeInner) props.occultAstrolabeInner.rotation.y = -0.35 * time;
     const turn = props.occultHourglass?.rotation;
-    if (turn) turn.z += (props.occultHourglassTargetRot - turn.z) * 5 * delta;
+    if (turn) turn.z += (props.occultHourglassTargetRot - turn.z) * Math.min(1, 5 * delta);
     const size = 1 + 0.12 * Math.sin(18 * time);
     props.occultSkullFlame?.scale.set(size, 1.2 * size, size);
   },

@@ -285,7 +285,7 @@ export const tavern: Table = {
     candleGlow?.scale.setScalar(1 + 1.6 * flicker);
     if (runeSlabMat)
       runeSlabMat.emissiveIntensity +=
-        (0.8 + 0.2 * Math.sin(2.5 * time) - runeSlabMat.emissiveIntensity) * 3 * delta;
+        (0.8 + 0.2 * Math.sin(2.5 * time) - runeSlabMat.emissiveIntensity) * Math.min(1, 3 * delta);
   },
   /** The runes flare up and calm down again. */
   act() {

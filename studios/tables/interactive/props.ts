@@ -14,3 +14,5 @@ page.triggerSpecialTableProp = (silent = false) => {
   TABLES[theme]?.act?.();
   if (!silent) page.showToast(SAID[theme]);
 };
+
+page.restTableProps = () => TABLES[page.currentTheme as ThemeKey]?.step?.(page.clock.elapsedTime, Infinity);
