@@ -12,7 +12,7 @@ import { keyLight, placed, setUpStage } from '../stage';
 import { addBloom } from './bloom';
 import { createVolumetricGodRayCone } from './light-cone';
 import { stepTables } from './tables';
-import { popIn, sweepKeyLight } from './themes';
+import { HAZE, popIn, sweepKeyLight } from './themes';
 import './settings';
 
 Object.assign(page, {
@@ -119,7 +119,7 @@ function layFloor() {
 function initScene() {
   const renderer = setUpStage({
     background: 0x030906,
-    fog: 0.022,
+    fog: HAZE,
     view: [38, 150],
     eye: [0, 3.8, 5.8],
     target: [0, -0.35, 0],
