@@ -141,7 +141,10 @@ export function build3DDeckBoxMesh(tier: CardTier, open: number, selected = fals
   hinge.rotation.x = -open * 0.72 * Math.PI;
   hinge.add(lid);
 
-  const pedestal = new THREE.Mesh(cylinder(0.95, 1.08, 0.14, 64), trim);
+  // Polished, it would mirror the window at so flat an angle that nothing is left of its colour.
+  const satin = trim.clone();
+  satin.roughness = Math.max(0.5, trim.roughness);
+  const pedestal = new THREE.Mesh(cylinder(0.95, 1.08, 0.14, 64), satin);
   pedestal.position.y = -height / 2 - 0.18;
 
   const group = new THREE.Group();
