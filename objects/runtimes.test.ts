@@ -125,10 +125,14 @@ describe('in a salon', () => {
     expect(tooMuch.map(({ name }) => name)).toEqual([]);
   });
 
-  test.each(placed('furniture'))('twenty of %s are no burden to a phone', (id) => {
-    const { calls, triangles } = costOf(create(id, { presentation: 'object' }).root);
+  test.each(placed('furniture'))('twenty of %s are no burden to a phone, and its cushion comes off', (id) => {
+    const seat = create(id, { presentation: 'object' });
+    const { calls, triangles } = costOf(seat.root);
     expect(calls).toBeLessThanOrEqual(3);
     expect(triangles).toBeLessThanOrEqual(3000);
+    if (!('showCushionAndOttoman' in seat.config)) return;
+    seat.configure({ showCushionAndOttoman: false });
+    expect(costOf(seat.root).triangles).toBeLessThan(triangles);
   });
 
   test.each(placed('table'))('%s costs no more than its share', (id) => {

@@ -1,4 +1,4 @@
-import { spot } from '../kit/lofts';
+import { type Spot, spot } from '../kit/lofts';
 import { around, type Point } from '../kit/workshop';
 import type { SeatDesign } from './draw';
 import { fine } from './joinery';
@@ -7,7 +7,7 @@ import { fine } from './joinery';
 export const birchStool: SeatDesign = {
   cover: 'fabric',
   finish: { timber: { rough: 0.55 }, metal: { rough: 0.95, metal: 0 } },
-  draw({ limb, pad, spindle, timber, cover, metal }, top) {
+  draw({ limb, pad, spindle, timber, cover, metal, outline }, top) {
     const legs = around(3, (angle) => {
       const at = (far: number, y: number): Point => [Math.sin(angle) * far, y, Math.cos(angle) * far];
       return [
@@ -19,10 +19,16 @@ export const birchStool: SeatDesign = {
         ),
       ];
     }).flat();
-    const round = around(28, (angle) => [Math.cos(angle) * 0.2, Math.sin(angle) * 0.2] as [number, number]);
+    const round = outline(0.4, 0.4, 2, 28);
+    // A piece of felt for those who like it softer.
+    const diamond = around(16, (angle): Spot => {
+      const bent = (value: number) => Math.sign(value) * Math.abs(value) ** 2.3;
+      return [bent(Math.cos(angle)) * 0.085, bent(Math.sin(angle)) * 0.115];
+    });
     return {
       legs,
       sitting: [timber(pad(round, 0.04, { soft: 0.012, dome: 0 }), [0, top - 0.04, 0])],
+      cushion: [cover(pad(diamond, 0.008, { soft: 0.003, dome: 0, laidOn: true }), [0, top, 0])],
     };
   },
 };

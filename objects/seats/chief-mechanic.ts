@@ -6,7 +6,24 @@ import { fine } from './joinery';
 /** A tipped-back leather chair on a cogwheel; the key that winds it up sticks out of its back. */
 export const chiefMechanic: SeatDesign = {
   cover: 'leather',
-  draw({ part, limb, board, cushion, outline, tufted, spindle, timber, metal, lining, upholstered }, top) {
+  draw(
+    {
+      part,
+      limb,
+      board,
+      cushion,
+      outline,
+      tufted,
+      spindle,
+      timber,
+      metal,
+      lining,
+      thread,
+      stuffed,
+      upholstered,
+    },
+    top,
+  ) {
     const cog = around(44, (_angle, index): Spot => {
       const angle = (index / 44) * Math.PI * 2;
       const far = index % 4 < 2 ? 0.275 : 0.225;
@@ -90,10 +107,28 @@ export const chiefMechanic: SeatDesign = {
         }),
       ),
     ]);
+    // The wheel's little brother, in wool.
+    const teeth = around(32, (_, index): Spot => {
+      const angle =
+        ((index + 0.5 + (index % 2 ? -0.12 : 0.12) * (index % 4 < 2 ? 1 : -1)) / 32) * Math.PI * 2;
+      const far = index % 4 < 2 ? 0.155 : 0.122;
+      return [Math.cos(angle) * far, Math.sin(angle) * far];
+    });
+    const gear = part(
+      '',
+      thread(stuffed(teeth, 0.11)),
+      metal(
+        spindle([spot(0.026, 0), spot(0.02, 0.01), spot(0, 0.012)], 7).rotateX(Math.PI / 2),
+        [0, 0, 0.05],
+      ),
+    );
+    gear.position.set(0.02, top + 0.14, -0.12);
+    gear.rotation.set(-0.32, 0, 0.1);
     return {
       legs: [column, ...fine(wheel)],
       sitting: upholstered(outline(0.54, 0.52, 6, 16), top, { thick: 0.1 }),
       back: [back, ...arms],
+      cushion: [gear],
     };
   },
 };

@@ -45,7 +45,7 @@ export const courtLily: SeatDesign = {
       );
     const oval = outline(0.5, 0.62, 2.2, 16).map(([x, y]): Spot => [x, y + 0.36]);
     const petal = (points: Point[], thick: number[]) =>
-      metal(limb(points, thick, { steps: 4, sides: 5, flat: 0.45 }));
+      metal(limb(points, thick, { steps: 3, sides: 5, flat: 0.45 }));
     const lily = part(
       '',
       petal([spot(0, -0.02, 0), spot(0, 0.12, 0.01), spot(0, 0.27, 0)], [0.02, 0.062, 0.045, 0.002]),
@@ -66,10 +66,10 @@ export const courtLily: SeatDesign = {
     const back = part(
       '',
       timber(cushion(cartouche(0.035), 0.045, { soft: 0.018, dome: 0 })),
-      ...fine(cover(cushion(oval, 0.064, { soft: 0.03, laidOn: true, dome: 0 }))),
+      ...fine(cover(cushion(oval, 0.033, { soft: 0.03, laidOn: true, dome: 0 }), [0, 0, 0.02])),
       ...tufted(4, 5, (x, y): Point => {
         const wide = 0.225 * Math.sqrt(1 - (Math.abs(y - 0.5) * 1.6) ** 2);
-        return [x * wide, 0.12 + y * 0.48, 0.086 - x * x * 0.012];
+        return [x * wide, 0.12 + y * 0.48, 0.09 - x * x * 0.012];
       }),
       lily,
     );
@@ -110,10 +110,13 @@ export const courtLily: SeatDesign = {
         ),
       ),
     ]);
+    const posts = [-0.1, 0.1].map((x) =>
+      timber(limb([spot(x, top - 0.08, -0.2), spot(x, top + 0.1, -0.235)], 0.016, { sides: 4 })),
+    );
     return {
       legs,
       sitting: upholstered(outline(0.56, 0.52, 4, 16), top, { thick: 0.1 }),
-      back: [back, ...arms],
+      back: [back, ...arms, ...fine(...posts)],
       cushion: [pillow([0, top + 0.11, -0.13])],
     };
   },

@@ -68,7 +68,7 @@ export function drawSeat(shop: Workshop, design: SeatDesign, palette: Palette, a
   const { cover, finish = {}, height = 0.45 } = design;
   const { part, THREE, random } = shop;
   const swatches = createSwatches<Material>(shop, {
-    timber: { colour: palette.wood, rough: 0.4, surface: wood, ...finish.timber },
+    timber: { colour: palette.wood, rough: 0.58, surface: wood, ...finish.timber },
     cover: { colour: palette.accent, ...COVERS[cover], ...finish.cover },
     lining: { colour: palette.stone, ...COVERS[cover], ...finish.lining },
     metal: { colour: palette.metal, rough: 0.3, metal: 0.85, ...finish.metal },

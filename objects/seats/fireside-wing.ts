@@ -109,7 +109,7 @@ export const firesideWing: SeatDesign = {
       sitting: [
         ...fine(
           timber(pad(outline(0.6, 0.54, 8, 16), 0.06, { soft: 0.008, dome: 0 }), [0, top - 0.18, 0]),
-          cover(pad(outline(0.48, 0.53, 6, 16), 0.13, { soft: 0.045, dome: 0.02 }), [0, top - 0.13, 0.03]),
+          cover(pad(outline(0.5, 0.57, 6, 16), 0.13, { soft: 0.045, dome: 0.02 }), [0, top - 0.13, 0.01]),
         ),
       ],
       back: [leaning, ...arms],

@@ -9,21 +9,25 @@ const HALF = 0.25;
 /** A pierced screen with a keyhole arch, over a seat that stands on arcades. */
 export const latticeChair: SeatDesign = {
   cover: 'fabric',
-  draw({ THREE, part, limb, board, outline, spindle, timber, metal, lining, upholstered, pillow }, top) {
+  draw(
+    { THREE, near, part, limb, board, outline, spindle, timber, metal, lining, upholstered, pillow },
+    top,
+  ) {
     // The opening of a horseshoe arch, drawn around the clock as a hole has to be.
     const [middle, wide] = [0.4, 0.185];
+    const bends = near ? 24 : 12;
     const opening = [
       spot(-0.15, 0.07),
-      ...around(13, (_, index): Spot => {
-        const angle = Math.PI * 1.2 - (index / 12) * Math.PI * 1.4;
+      ...around(bends + 1, (_, index): Spot => {
+        const angle = Math.PI * 1.2 - (index / bends) * Math.PI * 1.4;
         const peak = Math.max(0, Math.sin(angle)) ** 6 * 0.035;
         return [Math.cos(angle) * wide, middle + Math.sin(angle) * wide + peak];
       }),
       spot(0.15, 0.07),
     ] as Spot[];
     // Stepped like the wall of the town, from the right to the left.
-    const step = [spot(0.058, 0), spot(0.058, 0.03), spot(0.026, 0.03), spot(0.026, 0.06)];
-    const merlons = [0.13, 0, -0.13].flatMap((middle) =>
+    const step = [spot(0.05, 0), spot(0.05, 0.028), spot(0.022, 0.028), spot(0.022, 0.056)];
+    const merlons = [0.135, 0, -0.135].flatMap((middle) =>
       [...step, ...step.map(([x, y]) => spot(-x, y)).reverse()].map(
         ([x, y]): Spot => [middle + x, HEIGHT + y],
       ),

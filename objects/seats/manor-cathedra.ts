@@ -47,7 +47,7 @@ export const manorCathedra: SeatDesign = {
       ];
     };
     const wall = new THREE.Shape(
-      arch(0.25, 0, 0.62, 1.02, near ? 14 : 6).map(([x, y]) => new THREE.Vector2(x, y)),
+      arch(0.25, 0.1 - top, 0.62, 1.02, near ? 14 : 6).map(([x, y]) => new THREE.Vector2(x, y)),
     );
     // A rose window, as if a candle stood behind it.
     const [centre, wide] = [0.79, 0.1];

@@ -6,7 +6,7 @@ import { fine } from './joinery';
 /** A lyre for a back: five brass strings, and a round of blue velvet tuned between them. */
 export const musicMedallion: SeatDesign = {
   cover: 'velvet',
-  draw({ part, limb, cushion, outline, spindle, timber, metal, cover, corners, upholstered }, top) {
+  draw({ part, limb, cushion, outline, spindle, timber, metal, cover, lining, corners, upholstered }, top) {
     const horn = (side: number) =>
       timber(
         limb(
@@ -53,6 +53,16 @@ export const musicMedallion: SeatDesign = {
         ),
       );
     });
-    return { legs, sitting: upholstered(outline(0.52, 0.5, 2.4, 22), top, { thick: 0.07 }), back: [lyre] };
+    const roll = lining(limb([spot(-0.17, 0, 0), spot(0.17, 0, 0)], 0.052, { sides: 7, steps: 1 }), [
+      0,
+      top + 0.05,
+      -0.15,
+    ]);
+    return {
+      legs,
+      sitting: upholstered(outline(0.52, 0.5, 2.4, 22), top, { thick: 0.07 }),
+      back: [lyre],
+      cushion: [roll],
+    };
   },
 };

@@ -50,7 +50,8 @@ export const teaBlock: SeatDesign = {
           ),
         ),
       ],
-      sitting: [
+      sitting: [timber(pad(outline(0.47, 0.45, 12, 12), 0.012, { soft: 0.004, dome: 0 }), [0, top - 0.1, 0])],
+      cushion: [
         cover(pad(outline(0.58, 0.56, 9, 24), 0.12, { soft: 0.058, dome: -0.012 }), [0, top - 0.105, 0]),
         ...knots,
         ...fine(...cross),

@@ -11,7 +11,9 @@ export const wagonBench: SeatDesign = {
   draw({ part, limb, board, tufted, pad, outline, spindle, timber, metal, cover, lining, pillow }, top) {
     const rear = part(
       '',
-      timber(board([spot(-HALF, -0.05), spot(HALF, -0.05), spot(HALF, 0.56), spot(-HALF, 0.56)], 0.04)),
+      timber(
+        board([spot(-HALF, 0.1 - top), spot(HALF, 0.1 - top), spot(HALF, 0.56), spot(-HALF, 0.56)], 0.04),
+      ),
       ...tufted(12, 6, (x, y): Point => [x * (HALF - 0.045), 0.02 + y * 0.5, 0.095]),
       timber(limb([spot(-HALF, 0.57, 0.01), spot(HALF, 0.57, 0.01)], 0.032)),
     );
