@@ -35,6 +35,10 @@ it('serves the files of the folder and nothing else', async () => {
     '234',
   ]);
 
+  writeFileSync(join(root, 'dist/sw.js'), '// A new build');
+  expect((await fetch(`${origin}/`)).status).toBe(200);
+  expect(await (await fetch(`${origin}/sw.js`)).text()).toBe('// A new build');
+
   // A browser tidies such paths before it sends them, so they go over a bare socket.
   for (const path of [
     '/../secret.txt',

@@ -50,15 +50,24 @@ function listFiles(folder: string): Map<string, PageFile> {
 /** Answers with the file at this address, which begins with a slash; with nothing when there is none. */
 export type Folder = (c: Context<Env>, address: string) => Promise<Response | undefined>;
 
+/** A build empties the folder and fills it again. */
+const buildTime = (folder: string) => statSync(folder).mtimeMs;
+
 /**
- * A built application. The files are listed once, and an address is looked up in that list: no request can climb
- * out of the folder.
+ * A built application. An address is looked up in a list of its files: no request can climb out of the folder. The list
+ * is made anew when a page is asked for after another build.
  */
 export function openFolder(folder: string): Folder {
-  const files = listFiles(folder);
-  const index = files.get('/');
+  let builtAt = buildTime(folder);
+  let files = listFiles(folder);
 
   return async (c, address) => {
+    const isPage = address.endsWith('/') || address.endsWith('.html');
+    if (isPage && buildTime(folder) !== builtAt) {
+      builtAt = buildTime(folder);
+      files = listFiles(folder);
+    }
+    const index = files.get('/');
     const file = files.get(decodePath(address));
     if (!file) return undefined;
     // Bundled files carry their digest in their name and never change; the others are asked for again.
