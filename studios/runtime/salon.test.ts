@@ -238,6 +238,7 @@ describe('a composed salon', () => {
   test('comes and goes without a trace', async () => {
     const { context, composer, compose } = open();
     const before = [...context.scene.children];
+    const { fov } = context.camera;
     const first = compose(SALON);
     const second = compose({ ...SALON, interior: 'atelier-rooms-08' });
     expect(await first).toEqual({ active: false, cancelled: true });
@@ -259,6 +260,7 @@ describe('a composed salon', () => {
 
     expect(await compose({ table: 'table-signature-casino' })).toEqual({ active: false });
     expect(context.scene.children).toEqual(before);
+    expect(context.camera.fov).toBe(fov);
     expect(context.rootTableGroup.visible).toBe(true);
     expect([page.kvLibraryActive, page.kvLibrarySeats, page.kvLibraryState]).toEqual([false, [], undefined]);
   });

@@ -58,21 +58,28 @@ export function createLibraryComposer(context: LibraryContext, load?: ModuleLoad
   const moduleFor = createModuleLoader(load);
   const clock = createClock();
   const view = createStageView(context, () => stage);
+  const { fov: ownLens } = context.camera;
+
+  function setLens(fov: number): void {
+    context.camera.fov = fov;
+    context.camera.updateProjectionMatrix();
+  }
+
+  function takeLens(object: CollectionObject | undefined): void {
+    const fov = object?.renderSettings.fov;
+    if (isFiniteNumber(fov)) setLens(fov);
+  }
 
   function leave(): ComposerResult {
     const left = stage;
     stage = undefined;
     expose();
-    if (left) releaseStage(left, context);
+    if (left) {
+      releaseStage(left, context);
+      setLens(ownLens);
+    }
     view.deactivateNavigation();
     return { active: false };
-  }
-
-  function takeLens(object: CollectionObject | undefined): void {
-    const fov = object?.renderSettings.fov;
-    if (!isFiniteNumber(fov)) return;
-    context.camera.fov = fov;
-    context.camera.updateProjectionMatrix();
   }
 
   const resultOf = (shown: Stage, wanted: StudioConfiguration, changed: boolean): ComposerResult => ({

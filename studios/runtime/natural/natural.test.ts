@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ModelSettings } from '../../../shared/object-registry';
 import { page } from '../../page';
 import type { NaturalRoomSettings } from '../offers';
+import { collectEntries } from '../placement/entries';
 import { createAssets, type FILES } from './assets';
 import { MODELS } from './configuration';
 import './decorations/build';
@@ -173,6 +174,14 @@ test('a wall vanishes when the camera comes near it or goes behind it', async ()
   expect(roof!.visible).toBe(true);
   look(0, 12, 1);
   expect(roof!.visible).toBe(false);
+});
+
+test('the plant that a player may move stands inside the walls', async () => {
+  const { show } = openRoom();
+  await show({ interior: 'atelier', decorations: ['plant'] });
+  const entries = collectEntries({ natural: page.kvNaturalRoomRoot }, { 'decor-plant': 'plant-terracotta' });
+  expect(entries.map(({ key }) => key)).toEqual(['decor-plant']);
+  expect(entries[0]!.root.getWorldPosition(new THREE.Vector3()).z).toBeGreaterThan(-5.5);
 });
 
 test('the table throws a shadow of its full size while it still grows', async () => {

@@ -117,11 +117,12 @@ export function architecture(build: RoomBuild, group: THREE.Group, style: Interi
   if (config.curtains !== 'none') curtains(build, back, config.curtains, wood);
 
   if (config.decorations.includes('plant')) {
+    // The first one is the one that players may move: it stands inside.
     const places: [x: number, z: number, scale: number][] = [
-      [-5.7, -7.2, 0.85],
-      [5.7, -7.2, 0.85],
       [-6, -4.3, 1.35],
       [6.1, -4.2, 1.1],
+      [-5.7, -7.2, 0.85],
+      [5.7, -7.2, 0.85],
     ];
     if (style === 'garden') places.push([-6.6, 2.5, 1.7], [6.3, 2, 1.4]);
     for (const place of places) plant(build, group, ...place);
