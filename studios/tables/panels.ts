@@ -3,6 +3,9 @@ import { drawIcon, drawIcons } from './icons';
 
 export const find = (id: string) => document.getElementById(id);
 
+/** Where the settings would cover the table. */
+export const isPhone = () => innerWidth <= 600;
+
 export function write(id: string, text: string): void {
   const element = find(id);
   if (element) element.textContent = text;

@@ -1,10 +1,10 @@
 import * as THREE from 'three';
 import { interactive as page } from '../../page';
 import { trueColours } from '../assemble';
-import { moveCamera, offerCameraPresets } from '../cameras';
+import { moveCamera, offerCameraPresets, startAt } from '../cameras';
 import { paintEnvironment } from '../environment';
 import { blendLights } from '../lights';
-import { offerToast, preparePanels } from '../panels';
+import { isPhone, offerToast, preparePanels } from '../panels';
 import { buildAmbientParticles, driftParticles } from '../particles';
 import { listenToSliders } from '../settings';
 import { restShadows } from '../shadows';
@@ -30,14 +30,8 @@ Object.assign(page, {
 
 offerToast(2300);
 offerCameraPresets({
-  orbit: [
-    [0, 4.6, 5.5],
-    [0, -0.15, 0],
-  ],
-  topdown: [
-    [0, 6.7, 0.75],
-    [0, 0, 0],
-  ],
+  orbit: [[0, 4.6, 5.5], [0, -0.15, 0], 1.5],
+  topdown: [[0, 6.7, 0.75], [0, 0, 0], 1.6],
   player: [
     [0, 2.35, 4.15],
     [0, -0.05, -0.35],
@@ -177,6 +171,8 @@ page.animate = () => {
 addEventListener('load', () => {
   preparePanels();
   listenToSliders(() => page.updatePBRSettings());
+  if (isPhone()) page.toggleInspector();
   initScene();
+  startAt('orbit');
   page.animate();
 });

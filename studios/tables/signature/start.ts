@@ -1,10 +1,10 @@
 import * as THREE from 'three';
 import { signature as page } from '../../page';
 import { trueColours } from '../assemble';
-import { moveCamera, offerCameraPresets } from '../cameras';
+import { moveCamera, offerCameraPresets, startAt } from '../cameras';
 import { paintEnvironment } from '../environment';
 import { blendLights } from '../lights';
-import { offerToast, preparePanels } from '../panels';
+import { isPhone, offerToast, preparePanels } from '../panels';
 import { buildAmbientParticles, driftParticles } from '../particles';
 import { listenToSliders } from '../settings';
 import { restShadows } from '../shadows';
@@ -12,7 +12,7 @@ import { keyLight, placed, setUpStage } from '../stage';
 import { addBloom } from './bloom';
 import { createVolumetricGodRayCone } from './light-cone';
 import { stepTables } from './tables';
-import { HAZE, popIn, sweepKeyLight } from './themes';
+import { popIn, sweepKeyLight } from './themes';
 import './settings';
 
 Object.assign(page, {
@@ -27,14 +27,8 @@ Object.assign(page, {
 
 offerToast(2200);
 offerCameraPresets({
-  orbit: [
-    [0, 3.8, 5.8],
-    [0, -0.35, 0],
-  ],
-  topdown: [
-    [0, 6.6, 0.7],
-    [0, 0, 0],
-  ],
+  orbit: [[0, 3.8, 5.8], [0, -0.35, 0], 1.5],
+  topdown: [[0, 6.6, 0.7], [0, 0, 0], 1.7],
   low: [
     [3.6, -0.35, 4.4],
     [0, -0.75, 0],
@@ -43,10 +37,7 @@ offerCameraPresets({
     [-3.4, 0.65, 2.8],
     [0.4, -0.05, -0.2],
   ],
-  showroom: [
-    [0, 7.5, 20.5],
-    [0, -0.4, 0],
-  ],
+  showroom: [[0, 7.5, 20.5], [0, -0.4, 0], 2.3],
 });
 
 function light() {
@@ -119,7 +110,7 @@ function layFloor() {
 function initScene() {
   const renderer = setUpStage({
     background: 0x030906,
-    fog: HAZE,
+    fog: 0.022,
     view: [38, 150],
     eye: [0, 3.8, 5.8],
     target: [0, -0.35, 0],
@@ -203,6 +194,8 @@ page.animate = () => {
 document.addEventListener('DOMContentLoaded', () => {
   preparePanels();
   listenToSliders(() => page.updateVFXSettings());
+  if (isPhone()) page.toggleVFXPanel();
   initScene();
+  startAt('orbit');
   page.animate();
 });

@@ -1,4 +1,4 @@
-import { Color, type FogExp2, Vector3 } from 'three';
+import { Color, Vector3 } from 'three';
 import { signature as page, type ThemeKey } from '../../page';
 import type { Triple } from '../assemble';
 import { moveLights } from '../lights';
@@ -135,14 +135,6 @@ page.TABLE_SPECS = PROFILES;
 page.SHOWROOM_X_OFFSETS = { casino: -13, tavern: -6.5, cyber: 0, zen: 6.5, occult: 13 };
 
 const SHOWROOM_SIZE = 0.92;
-/** Only a window this many times as wide as high holds all five tables from the showroom's own place. */
-const WIDE = 2.3;
-
-/** How thick the air is. */
-export const HAZE = 0.022;
-const clearAir = (times: number) => {
-  (page.scene.fog as FogExp2).density = HAZE / times;
-};
 
 const tables = () =>
   Object.entries(page.tableModels) as [ThemeKey, (typeof page.tableModels)[ThemeKey] & {}][];
@@ -156,13 +148,6 @@ function lineUp() {
   page.godRayConeMesh.visible = false;
   page.contactShadowMesh.scale.x = 4.5;
   page.setCameraPreset('showroom');
-  const { endPos, endTarget } = page.cameraTransition;
-  const farther = Math.min(
-    Math.max(1, WIDE / page.camera.aspect),
-    page.controls.maxDistance / endPos.distanceTo(endTarget),
-  );
-  endPos.sub(endTarget).multiplyScalar(farther).add(endTarget);
-  clearAir(farther);
 }
 
 function showOne(theme: ThemeKey) {
@@ -173,7 +158,6 @@ function showOne(theme: ThemeKey) {
   }
   page.godRayConeMesh.visible = page.showGodRays;
   page.contactShadowMesh.scale.x = 1;
-  clearAir(1);
 }
 
 page.switchTableTheme = (theme, immediate = false) => {
