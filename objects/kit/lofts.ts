@@ -194,11 +194,25 @@ export function createLofts(THREE: Three, near = false) {
       return ring(soft * (1 - Math.cos(angle)), 1, thick - soft * (1 - Math.sin(angle)));
     });
     const middles = near ? [0.85, 0.65, 0.4, 0.15] : [0.55];
-    return skin([
+    const stuffing = skin([
       ...(laidOn ? [ring(0, 1, 0)] : [ring(soft * 0.7, 1, 0), ring(0, 1, soft * 0.7)]),
       ...(thick > soft * 2.2 ? edge : edge.slice(1)),
       ...middles.map((share) => ring(soft, share, thick + dome * Math.min(1, (1 - share ** 2) * 1.43))),
     ]);
+    return draped(stuffing, thick);
+  }
+
+  /** One piece of cloth laid over whatever faces +z, its pattern running on down the sides. */
+  function draped(geometry: BufferGeometry, top = 0): BufferGeometry {
+    const { position } = geometry.attributes;
+    const uv = new Float32Array(position!.count * 2);
+    for (let at = 0; at < position!.count; at++) {
+      const [x, y] = [position!.getX(at), position!.getY(at)];
+      const longer = 1 + Math.max(0, top - position!.getZ(at)) / (Math.hypot(x, y) || 1);
+      uv.set([x * longer, y * longer], at * 2);
+    }
+    geometry.setAttribute('uv', new THREE.BufferAttribute(uv, 2));
+    return keepLaid(geometry);
   }
 
   /** The same lying down, its good side up. */
@@ -335,6 +349,7 @@ export function createLofts(THREE: Three, near = false) {
     spindle,
     outline,
     curve,
+    draped,
     cushion,
     pad,
     quilt,

@@ -57,7 +57,7 @@ export const clubBarrel: SeatDesign = {
     // A chip from the bank, large enough to lean on.
     const chip = part(
       '',
-      lining(cushion(outline(0.29, 0.29, 2, 18), 0.07, { soft: 0.02, dome: 0.008 })),
+      lining(cushion(outline(0.29, 0.29, 2, 18), 0.07, { soft: 0.012, dome: 0.006 })),
       thread(cushion(outline(0.15, 0.15, 2, 12), 0.02, { soft: 0.006, dome: 0.004 }), [0, 0, 0.062]),
       ...around(6, (angle) => {
         const at = (far: number, turn: number): Spot => [

@@ -50,7 +50,7 @@ export const fjordHoop: SeatDesign = {
       sitting: [
         ...upholstered(outline(0.54, 0.5, 2.4, 22), top, { thick: 0.06, sewn: false }),
         ...fine(
-          timber(limb([spot(-0.29, top - 0.08, 0.19), spot(0.29, top - 0.08, 0.19)], 0.013, { sides: 5 })),
+          timber(limb([spot(-0.3, top - 0.1, 0.228), spot(0.3, top - 0.1, 0.228)], 0.013, { sides: 5 })),
         ),
       ],
       back: [...fine(...spindles, ...hoops)],

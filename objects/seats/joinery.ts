@@ -25,6 +25,7 @@ const CORNERS: Spot[] = [
 export function createJoinery({
   near,
   skin,
+  draped,
   pad,
   outline,
   limb,
@@ -87,7 +88,7 @@ export function createJoinery({
         return [x * grow, y * grow, (side * thick * Math.sqrt(1 - share ** 2)) / 2];
       });
     const back = half.map((share) => ring(share, -1));
-    return skin([...back, ring(1, 0), ...half.map((share) => ring(share, 1)).reverse()]);
+    return draped(skin([...back, ring(1, 0), ...half.map((share) => ring(share, 1)).reverse()]));
   }
 
   /** A small cushion that leans against the back, its corners drawn out. */

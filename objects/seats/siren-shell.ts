@@ -59,7 +59,7 @@ export const sirenShell: SeatDesign = {
       sitting: upholstered(outline(0.54, 0.52, 2, 22), top),
       back: [fan],
       // What else would lie in a shell?
-      cushion: [lining(ball(0.095), [0.03, top + 0.095, -0.1])],
+      cushion: [lining(ball(0.095), [0.03, top + 0.085, -0.09])],
     };
   },
 };
