@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { Mesh, Texture } from 'three';
 import type { StudioPage } from '../studios/page';
 import { findChromium } from '../tools/chromium';
+import { isPainted } from '../tools/studios/painted';
 import { expect, test } from './game-server';
 
 // Without a graphics card a frame takes a second: the pages are small here and draw only what the test asks for.
@@ -38,17 +38,6 @@ const draw = (page: Page) =>
     gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
   });
 
-/** Every surface has its picture; they are painted one after the other. */
-const isPainted = (page: Page) =>
-  page.evaluate(() => {
-    const textures: unknown[] = [];
-    (window as unknown as StudioPage).scene.traverse((node) => {
-      const { material } = node as Mesh;
-      for (const one of [material].flat()) textures.push(...Object.values(one ?? {}));
-    });
-    return textures.every((texture) => !(texture as Texture | null)?.isTexture || (texture as Texture).image);
-  });
-
 test('the furnished tables: cards are dealt, turned and gathered, and tables come and go without a trace', async ({
   page,
 }) => {
@@ -64,7 +53,7 @@ test('the furnished tables: cards are dealt, turned and gathered, and tables com
     for (const theme of ['Taverne', 'Cyber', 'Zen', 'Occulte', 'Casino']) {
       await page.getByRole('navigation', { name: 'Tables' }).getByRole('button', { name: theme }).click();
       await expect(page.locator('#header-title')).toContainText(theme.toUpperCase().slice(0, 4));
-      await expect.poll(() => isPainted(page)).toBe(true);
+      await expect.poll(() => page.evaluate(isPainted)).toBe(true);
       await draw(page);
     }
     return page.evaluate(() => ({ ...(window as unknown as StudioPage).renderer!.info.memory }));

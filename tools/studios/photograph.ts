@@ -11,6 +11,7 @@ import type {} from '../../studios/runtime/clutter';
 import { findChromium } from '../chromium';
 import { photographDeck } from './cards';
 import { cutOut } from './cut-out';
+import { isPainted } from './painted';
 import { photographPiece } from './pieces';
 import { photographRoom, ROOMS } from './rooms';
 
@@ -66,13 +67,18 @@ async function photograph(theme: ThemeKey): Promise<string> {
 
 async function open(page: Page, port: number, collection: string, theme: ThemeKey) {
   page.on('pageerror', (error) => console.error(collection, theme, error));
-  // Only the frames that are asked for are drawn: without a graphics card each takes seconds. And no timer deals cards,
-  // which would set the tables' props in motion.
-  await page.addInitScript('requestAnimationFrame = () => 0; setTimeout = () => 0');
+  // Only the frames that are asked for are drawn: without a graphics card each takes seconds. And nothing happens after
+  // a while: dealt cards would set the tables' props in motion.
+  await page.addInitScript(`{
+    requestAnimationFrame = () => 0;
+    const soon = setTimeout;
+    setTimeout = (run, wait) => (wait ? 0 : soon(run));
+  }`);
   await page.goto(`http://127.0.0.1:${port}/studios/${collection}.html?theme=${theme}`);
   await page.waitForFunction((key) => Boolean((window as unknown as StudioPage).tableModels?.[key]), theme, {
     polling: 200,
   });
+  await page.waitForFunction(isPainted, null, { polling: 200 });
   await page.evaluate(() => document.fonts.ready);
 }
 
