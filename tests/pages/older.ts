@@ -11,8 +11,12 @@ await import('../../app/main');
 const { hub, installHub } = await import('../../app/core/hub');
 const { state } = await import('../../app/core/state');
 const { theme } = await import('../../app/core/theme');
+const { gameView } = await import('../../app/core/game-view');
 const { header } = await import('../../app/kit');
 const { fill } = await import('../../app/kit/fill');
+const { queueBot } = await import('../../app/play/robots');
+const { dealNewGame } = await import('../../app/play/start');
+const { settleTable } = await import('../../app/table/place/settle');
 const { syncExactStudio } = await import('../../app/salon/door');
 const { ludoShell } = await import('../../app/shell/frame');
 const { screenOf } = await import('../../app/shell/routes');
@@ -37,6 +41,8 @@ const SCREENS: Record<string, Screen> = {
     () =>
       html`<div class="stack">${header('Mon salon')}<div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div></div>`,
   ],
+  online: ['online', older.roomEntry],
+  table: ['game', () => screenOf('game')()],
   companion: ['home', () => older.companion('Une carte spéciale ? Un doute ?')],
 };
 const SHELLS: Record<string, (content: Markup) => Markup> = {
@@ -52,21 +58,32 @@ const show3d =
   draw === SCREENS.furnish![1]
     ? (await import('../../app/older/room3d/room-3d')).syncRoom3D
     : syncExactStudio;
+/** At the table the cards fly as they did at first. */
+const flights = route === 'game' ? await import('../../app/older/flights/animate') : undefined;
 const { render, navigate } = hub;
+const app = document.getElementById('app')!;
 let isLeft = false;
 
 installHub({
   render() {
     if (isLeft) return render();
     theme();
-    fill(document.getElementById('app')!, shell(draw()));
-    void show3d();
+    const isRedrawn = Boolean(app.firstElementChild);
+    const before = flights?.captureCardFrame();
+    fill(app, shell(draw()));
+    if (isRedrawn) app.querySelector('.fade-enter')?.classList.remove('fade-enter');
+    if (!before) return void show3d();
+    settleTable();
+    flights!.animateCardFrame(gameView(), before);
+    queueBot();
   },
   navigate(to, options) {
+    if (to === 'game' && flights) return void hub.render();
     isLeft = true;
     return navigate(to, options);
   },
 });
 state.route = route;
-hub.render();
+if (flights) dealNewGame();
+else hub.render();
 Object.assign(window, { state, hub });

@@ -59,6 +59,7 @@ registerControls({
     Object.assign(state, {
       salon: structuredClone(salon),
       preview: undefined,
+      libraryInspect: undefined,
       modelInspect: undefined,
       modelContext: true,
       studioRoomView: true,

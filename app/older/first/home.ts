@@ -4,7 +4,7 @@ import { state } from '../../core/state';
 import { heroAsset, mascotAsset } from '../../core/theme';
 import { toast } from '../../core/toast';
 import { button, cardImage, html, icon, listRow, type Markup, smallCard } from '../../kit';
-import { connectOnline } from '../../online/room/entry';
+import { connectOnline, joinInvitation } from '../../online/room/entry';
 import { strip } from '../strip';
 import '../club/home';
 import './first.css';
@@ -91,8 +91,9 @@ const banners = () =>
 /** Entering the room forgets that it was left. */
 async function returnToLeftRoom(): Promise<void> {
   const { departedRoom } = state;
-  if (departedRoom?.finished) await connectOnline(departedRoom.code);
-  else toast('Attendez la fin de toutes les manches.');
+  if (!departedRoom?.finished) toast('Attendez la fin de toutes les manches.');
+  else if (departedRoom.server === state.server) await connectOnline(departedRoom.code);
+  else await joinInvitation({ code: departedRoom.code, server: departedRoom.server });
 }
 
 registerActions({ 'recover-departed': { run: returnToLeftRoom, waiting: 'Retour au salon…' } });

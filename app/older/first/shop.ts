@@ -5,7 +5,6 @@ import { hub } from '../../core/hub';
 import { owned } from '../../core/rights';
 import { state } from '../../core/state';
 import { button, header, html, icon, type Markup, pill, tabs } from '../../kit';
-import { editedSalon } from '../../salon/edited-salon';
 import { studioThumbnail } from '../../salon/host/tables';
 import { backSwatch } from '../../salon/universe/picture';
 import { roomPreview } from '../stage/preview';
@@ -21,9 +20,6 @@ const CATEGORIES: readonly (readonly [kind: CatalogKind | 'all', label: string])
   ['mascot', 'Pimlo'],
 ];
 
-/** Tables without a scene of their own come from earlier versions, and no salon can hold them any more. */
-const OFFERED = CATALOG.filter(({ kind, studio }) => kind !== 'table' || studio);
-
 const PICTURES: Record<string, string> = {
   'mascot-royal': 'card-mascot-royal',
   'mascot-mint': 'card-mascot-mint',
@@ -36,6 +32,7 @@ export function art(item: CatalogItem): Markup {
   const { id, kind, name } = item;
   if (item.studio)
     return html`<img class="table-picture" src="${studioThumbnail(item as StudioTable)}" alt="${name}" loading="lazy">`;
+  if (kind === 'table') return html`<span class="round-table" role="img" aria-label="${name}"><i></i></span>`;
   if (kind === 'back') return backSwatch(item);
   const usual = kind === 'mascot' ? 'card-mascot' : 'robot-mascot';
   const picture = item.image ?? PICTURES[id] ?? usual;
@@ -43,13 +40,13 @@ export function art(item: CatalogItem): Markup {
 }
 
 const isChosen = ({ id, kind }: CatalogItem) => {
-  const salon = editedSalon();
+  const { salon } = state;
   return kind === 'object' ? salon.objects.includes(id) : salon[kind] === id;
 };
 
 /** The application's first shop; with `salonOnly`, what the player may use already. */
 export function shop(salonOnly = false): Markup {
-  const items = OFFERED.filter(
+  const items = CATALOG.filter(
     (item) => ['all', item.kind].includes(state.shopFilter) && (!salonOnly || owned(item)),
   );
   return html`<div class="first-shop">${heading(salonOnly)}${roomPreview()}${

@@ -54,7 +54,7 @@ const shown = (value: number) => value.toFixed(2);
 export function textureControls(table: StudioTable): Markup {
   const values = tuningOf(displaySalon(), table);
   const sliders = (isSignature(table) ? SIGNATURE : INTERACTIVE).map(([key, label, min, max, step]) => {
-    const value = values[key]!;
+    const value = Number(shown(values[key]!));
     return range(label, value, {
       ...{
         min,

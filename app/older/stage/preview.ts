@@ -7,6 +7,7 @@ import { editedSalon } from '../../salon/edited-salon';
 import { pose, seatChair } from '../../table/game-chairs';
 import { pieceLabel } from './select-piece';
 import '../../kit/deck-back.css';
+import './round-table.css';
 import './stage.css';
 import './moving';
 
@@ -32,7 +33,7 @@ ${seats.map((seat, index) => {
   const { image, name } = seatChair(salon, seat);
   const isFar = index > 1;
   return piece(seat, `scene-chair${isFar ? ' far' : ''}${index % 2 ? ' mirror' : ''}`, picture(image!, name));
-})}${piece('table', 'scene-table', html`<i></i>`)}${piece('deck', 'scene-deck', html`<span class="deck-back"><b>KV</b></span>`)}${objects.map(
+})}${piece('table', 'scene-table round-table', html`<i></i>`)}${piece('deck', 'scene-deck', html`<span class="deck-back"><b>KV</b></span>`)}${objects.map(
   (id) => piece(id, `scene-prop ${id}`, picture(objectPicture(id), nameOf(id) ?? 'Objet du salon')),
 )}${piece('mascot', 'scene-pimlo', html`<img src="${mascotAsset(mascot)}" alt="Votre Pimlo" draggable="false">`)}
 <p class="scene-caption"><b>${state.preview ? 'Aperçu de collection' : 'Votre salon personnel'}</b><small>${

@@ -120,7 +120,6 @@ const HANDLERS: Handlers = {
     if (report.requestId !== studio.requestId) return;
     studio.isTableReady = studio.host?.dataset.room3d === 'game';
     readyHost('interior' in report ? report.interior : undefined);
-    studio.host?.closest('.room-stage')?.classList.add('room3d-ready');
     studio.applying?.settle(true);
   },
 };
