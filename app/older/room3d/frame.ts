@@ -28,14 +28,14 @@ export function cutWalls(room: Room): void {
   for (const wall of environment?.walls ?? []) wall.visible = isSalon && isSeen(wall);
 }
 
-/** A robot on turn nods while it thinks. */
+/** A robot on turn nods while it thinks; all other heads rest. */
 function nod({ mode, game, seats }: Room, time: number): boolean {
   const current = game?.players.find(({ id }) => id === game.currentPlayerId);
   const heads = seats.filter(({ head }) => head);
-  if (mode !== 'game' || !heads.length || !current?.bot || !wantsMotion()) return false;
+  const isThinking = mode === 'game' && heads.length > 0 && !!current?.bot && wantsMotion();
   for (const { id, head, base } of heads)
-    head!.position.y = base! + (id === current.id ? Math.sin(time * 0.002) * 0.025 : 0);
-  return true;
+    head!.position.y = base! + (isThinking && id === current.id ? Math.sin(time * 0.002) * 0.025 : 0);
+  return isThinking;
 }
 
 function tick(room: Room, time: number): void {

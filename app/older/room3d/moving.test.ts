@@ -3,7 +3,9 @@ import { Group, Scene, Vector3 } from 'three';
 import { beforeEach, expect, test } from 'vitest';
 import { normalizeSalon } from '../../../shared/salon';
 import { state } from '../../core/state';
+import { pose } from '../../table/game-chairs';
 import { moveByKey } from './arrange';
+import { savedPose } from './poses';
 import type { Room } from './record';
 import { recycleBank } from './recycle-bank';
 
@@ -53,6 +55,16 @@ test('a chair that is moved looks at the table and keeps the turn that the playe
   const towards = new Vector3(0, 0, 1).applyAxisAngle(new Vector3(0, 1, 0), piece.rotation.y - 0.3);
   const table = room.tablePosition.clone().sub(piece.position).normalize();
   expect(towards.dot(table)).toBeCloseTo(1);
+});
+
+test('a piece of the flat salon that grows or moves does the same in the room', () => {
+  state.salon.placements = {
+    'seat-1': { ...pose('seat-1', {}), scale: 140 },
+    table: { x: 60, y: 89, scale: 100 },
+  };
+  const chair = savedPose({ mode: 'salon' }, 'seat-1', { x: -2.9, y: 0, z: 0 });
+  expect(chair).toEqual({ x: -2.9, y: 0, z: 0, rotation: 0, scale: 1.4 });
+  expect(savedPose({ mode: 'salon' }, 'table', { x: 0, y: 0, z: 0 }).x).toBeCloseTo(0.9);
 });
 
 test('the mascot carries the played cards to the bank and is back at its place, also when it is interrupted', async () => {

@@ -21,8 +21,8 @@ import type { RoomPose } from './seats';
 /** These wear the classic figure's body. */
 const DRESSED = ['mascot-mint', 'mascot-royal'];
 
-export const mascotModel = (variant = 'mascot-classic'): string =>
-  DRESSED.includes(variant) ? 'mascot-classic' : variant;
+export const mascotModel = (variant?: string): string =>
+  !variant || DRESSED.includes(variant) ? 'mascot-classic' : variant;
 
 /** The salon's mascot: the library's figure, else a playing card with a face, arms and legs. */
 export function makePimlo(room: Room, place: Omit<RoomPose, 'rotation'>): Group {

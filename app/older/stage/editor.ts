@@ -8,6 +8,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { button, choices, field, html, icon, type Markup, range } from '../../kit';
 import { editedSalon } from '../../salon/edited-salon';
+import '../../salon/room-views';
 import { pose, seatChair } from '../../table/game-chairs';
 import { pieceLabel, selectRoomObject } from './select-piece';
 import '../views.css';

@@ -11,6 +11,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { libraryModel, libraryTools } from '../../library/library';
 import { editedSalon, keepSalon, setTableLook } from '../edited-salon';
+import '../room-views';
 import { closeAdvancedStudio, openAdvancedStudio } from './all-settings';
 import { isActive, readyHost } from './configure';
 import { showFailure } from './failure';
@@ -150,7 +151,6 @@ registerControls({
     control.ariaPressed = String(pan);
     message('navigate', { pan });
   },
-  roomView: (view) => emit('korvane-room-view', view),
 });
 
 function reload(): void {
