@@ -30,6 +30,7 @@ test('the older pages can be read and pressed on a phone and on a desktop', asyn
     'screen=legacyHome&shell=legacyShell',
     'screen=shop&shell=legacyShell',
     'screen=profile&shell=legacyShell',
+    'screen=online&shell=legacyShell',
     'screen=furnish',
   ];
   for (const screen of screens) {
