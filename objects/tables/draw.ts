@@ -13,7 +13,7 @@ const HEIGHT = 0.76;
 const ANGULAR: TableLook['top'][] = ['octagon', 'hexagon', 'khatam'];
 
 /** How much more light falls on a table in a salon than on one that is shown alone, and how much of it is wanted. */
-const LAMPS = { game: 4.1, visit: 2.3 };
+const LAMPS = { game: 4.1, visit: 3 };
 const DARKEST = 0.19;
 const CONTRAST = 0.5;
 
