@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import { metric } from '../../objects/kit/metric';
 import { interactive as page } from '../page';
 import { around, type Part, type Table, type Triple } from './assemble';
+import { withoutGlare } from './glare';
 import { createCarbonWeaveBump, createCyberPlayfieldPBR } from './materials/painted';
 import { drawn, picture } from './materials/sheet';
 import { box, cylinder, hoop, sphere } from './solids';
@@ -147,16 +148,19 @@ export const cyber: Table = {
         roughness: 0.35,
         metalness: 0.65,
       }),
-      glass: new THREE.MeshPhysicalMaterial({
-        map: playfield,
-        emissiveMap: playfield,
-        emissive: 0xffffff,
-        emissiveIntensity: 0.72,
-        roughness: 0.08,
-        metalness: 0.3,
-        clearcoat: 1,
-        clearcoatRoughness: 0.05,
-      }),
+      glass: withoutGlare(
+        new THREE.MeshPhysicalMaterial({
+          map: playfield,
+          emissiveMap: playfield,
+          emissive: 0xffffff,
+          emissiveIntensity: 0.72,
+          roughness: 0.08,
+          metalness: 0.3,
+          clearcoat: 1,
+          clearcoatRoughness: 0.05,
+        }),
+        0.35,
+      ),
       rod: new THREE.MeshStandardMaterial({ color: 0xffffff, roughness: 0.1, metalness: 0.98 }),
     };
     const props = page.animatedProps;

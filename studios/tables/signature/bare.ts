@@ -3,6 +3,7 @@ import { signature as page } from '../../page';
 import type { Table } from '../assemble';
 import { casinoFrame } from '../casino';
 import { cyberFrame } from '../cyber';
+import { withoutGlare } from '../glare';
 import {
   createBambooPBR,
   createCarbonWeaveNormalMap,
@@ -113,16 +114,19 @@ export const cyber: Table = {
           metalness: 0.72,
           clearcoat: 0.45,
         }),
-        glass: new Varnished({
-          map: field,
-          emissiveMap: field,
-          emissive: 0xffffff,
-          emissiveIntensity: 0.95,
-          roughness: 0.05,
-          metalness: 0.25,
-          clearcoat: 1,
-          clearcoatRoughness: 0.02,
-        }),
+        glass: withoutGlare(
+          new Varnished({
+            map: field,
+            emissiveMap: field,
+            emissive: 0xffffff,
+            emissiveIntensity: 0.95,
+            roughness: 0.05,
+            metalness: 0.25,
+            clearcoat: 1,
+            clearcoatRoughness: 0.02,
+          }),
+          0.35,
+        ),
         rod: new Plain({ color: 0xffffff, roughness: 0.06, metalness: 0.98 }),
       },
       shaders.cyberCoreRings,

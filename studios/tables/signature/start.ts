@@ -3,6 +3,7 @@ import { signature as page } from '../../page';
 import { trueColours } from '../assemble';
 import { moveCamera, offerCameraPresets, startAt } from '../cameras';
 import { paintEnvironment } from '../environment';
+import { withoutGlare } from '../glare';
 import { blendLights } from '../lights';
 import { isPhone, offerToast, preparePanels } from '../panels';
 import { buildAmbientParticles, driftParticles } from '../particles';
@@ -67,15 +68,17 @@ function layFloor() {
   const disc = placed(
     new THREE.Mesh(
       new THREE.CylinderGeometry(24, 24, 0.14, 96),
-      new THREE.MeshPhysicalMaterial({
-        color: 0x05080f,
-        roughness: 0.14,
-        metalness: 0.75,
-        clearcoat: 1,
-        clearcoatRoughness: 0.1,
-        // The studio's coloured lamps belong on the tables; a floor full of them would outshine these.
-        envMapIntensity: 0.25,
-      }),
+      withoutGlare(
+        new THREE.MeshPhysicalMaterial({
+          color: 0x05080f,
+          roughness: 0.14,
+          metalness: 0.75,
+          clearcoat: 1,
+          clearcoatRoughness: 0.1,
+          // The studio's coloured lamps belong on the tables; a floor full of them would outshine these.
+          envMapIntensity: 0.25,
+        }),
+      ),
     ),
     0,
     -1.78,
