@@ -108,7 +108,8 @@ function createPage() {
   });
   const scene = new THREE.Scene();
   const rootTableGroup = new THREE.Group();
-  rootTableGroup.add(new THREE.Mesh(new THREE.BoxGeometry(3, 0.2, 2), new THREE.MeshBasicMaterial()));
+  const ownTable = new THREE.CylinderGeometry(1, 1, 1.9, 48).scale(2.3, 1, 1.4).translate(0, -0.75, 0);
+  rootTableGroup.add(new THREE.Mesh(ownTable, new THREE.MeshBasicMaterial()));
   scene.add(rootTableGroup);
   const camera = new THREE.PerspectiveCamera(45, 4 / 3);
   const controls = {
@@ -217,6 +218,7 @@ describe('a composed salon', () => {
     ['a game for two', 'atelier-rooms-13', {}, 2],
     ['a game for eight in a salon without seats', 'atelier-rooms-13', { seatCount: 0 }, 8],
     ['a full table', 'atelier-horizons-10', {}, 20],
+    ['seven guests of a couple', 'atelier-rooms-16', { table: 'table-signature-casino', seatCount: 2 }, 7],
   ] as const)('%s: nothing stands in anything', async (_, interior, changes, players) => {
     const { composer, compose } = open();
     const mode = players ? ('game' as const) : undefined;

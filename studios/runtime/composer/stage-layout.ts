@@ -97,7 +97,10 @@ export function layout(stage: Stage): void {
     seat.updateWorldMatrix(true, true);
   }
   stage.gameRadius = canonical.radius;
-  canonical.bounds.union(olderChairs(stage, tableBox));
+  // A salon for two leaves both ends of its table free, where other players may sit in a game.
+  const [seat] = stage.seatPrototypes.values();
+  const around = seatRing([seat, seat, seat, seat], tableBox, { game: true });
+  canonical.bounds.union(around.bounds).union(olderChairs(stage, tableBox));
 
   releaseFloor(stage);
   if (stage.roomObject) placeInsideRoom(stage, stage.roomObject, canonical.bounds);
