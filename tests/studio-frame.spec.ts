@@ -114,7 +114,7 @@ test('the latest wish is answered alone, and a failed action leaves the picture'
 test('the hidden demonstration answers no tap, and its props stand still where they belong', async ({
   page,
 }) => {
-  const { inside } = await open(page, 'collection=interactive&theme=occult&reduceMotion=true');
+  const { inside, tell } = await open(page, 'collection=interactive&theme=occult&reduceMotion=true');
   const dealt = () => inside((studio) => studio.dealtCards!.length);
   await expect.poll(dealt).toBe(3);
   // Each card has turned the hourglass over; it must not hang in the air halfway.
@@ -128,6 +128,10 @@ test('the hidden demonstration answers no tap, and its props stand still where t
   });
   await page.mouse.click(deck.x, deck.y);
   expect(await dealt()).toBe(3);
+  // Whoever asks for a card sees it.
+  await tell({ action: 'deal' });
+  await expect.poll(dealt).toBe(4);
+  expect(await inside((studio) => studio.gameplayGroup!.visible)).toBe(true);
 });
 
 test('a furnished room stands, seats its players and gives everything back', async ({ page }) => {

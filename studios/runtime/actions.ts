@@ -83,6 +83,13 @@ function moveProp(): void {
   else interactive.triggerSpecialTableProp();
 }
 
+/** The table's own cards are put away until somebody plays with them. */
+const withCards = (act: () => void) => () => {
+  if (!page.gameplayGroup || bridge.mode === 'game') return;
+  page.gameplayGroup.visible = true;
+  act();
+};
+
 function flipCards(): void {
   if (bridge.reduceMotion) for (const card of page.dealtCards ?? []) page.flipSingleCard?.(card);
   else page.flipAllDealtCards?.();
@@ -122,9 +129,9 @@ const ACTIONS: { [Name in Action]: (message: Message<Name>) => unknown } = {
   advanced: ({ value }) => document.body.classList.toggle('show-studio-ui', value === true),
   rotate,
   prop: moveProp,
-  deal: () => page.dealNextCard?.(),
-  flip: flipCards,
-  reset: () => page.resetCardsOnTable?.(),
+  deal: withCards(() => page.dealNextCard?.()),
+  flip: withCards(flipCards),
+  reset: withCards(() => page.resetCardsOnTable?.()),
 };
 
 /** These draw for themselves, or change nothing to be seen. */

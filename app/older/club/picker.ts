@@ -47,7 +47,7 @@ function workbench(table: StudioTable, isDraft: boolean): Markup {
   const { name, description } = table;
   const { collection } = table.studio;
   return html`<section class="stack workbench">${studioStage({ table })}
-<div class="workbench-views"><small>Vue 3D interactive</small><div class="cluster filters" role="group" aria-label="Point de vue de la table">${VIEWS.map(
+<div class="workbench-views view-help"><small>Vue 3D interactive</small><div class="cluster filters" role="group" aria-label="Point de vue de la table">${VIEWS.map(
     ([view, text]) =>
       html`<button type="button" class="btn small" data-studio-action="camera" data-view="${view}" aria-pressed="${String(view === 'orbit')}">${text}</button>`,
   )}${iconButton('Activer ou arrêter la rotation automatique', 'refresh', html`data-studio-action="rotate"`, 'raised')}</div></div>
@@ -79,7 +79,7 @@ function picker(shown: StudioTable): Markup {
       const isShown = table.id === shown.id;
       return html`<button type="button" class="list-row" data-studio-table="${table.id}" aria-pressed="${String(isShown)}"><img src="${studioThumbnail(table)}" alt="" width="700" height="525" loading="lazy"><span><b>${table.name}</b><small>${table.description}</small></span>${icon(isShown ? 'check' : 'chevron', 'row-end')}</button>`;
     },
-  )}</div><p class="muted">Glissez horizontalement pour tourner autour de la table. Rapprochez deux doigts pour zoomer.</p></section>`;
+  )}</div><p class="muted view-help">Glissez horizontalement pour tourner autour de la table. Rapprochez deux doigts pour zoomer.</p></section>`;
 }
 
 const backs = () =>
