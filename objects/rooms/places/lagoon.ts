@@ -163,7 +163,7 @@ export const lagoon: RoomModel = {
         width: 3.7,
         paint(ink) {
           for (const [index, colour] of [0xf3dcb0, 0x8fd6c6, 0x3fb0ac, palette.accent, 0x146a7c].entries())
-            disc(ink, colour, Math.sin(index * 2) * 0.05, Math.cos(index * 2) * 0.05, 1.85 - index * 0.2);
+            disc(ink, colour, Math.sin(index * 2) * index * 0.015, Math.cos(index * 2) * index * 0.015, 1.85 - index * 0.2);
           ring(ink, 0xfff6e3, 0.82, 0.03, 0.1);
           for (let arm = 0; arm < 5; arm++) {
             const angle = (arm / 5) * Math.PI * 2;
