@@ -31,17 +31,17 @@ const chequers: Surface = (ink, size, colour, random) => {
 };
 
 const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof Palette }> = {
-  boards: { surface: boards, rough: 0.65, from: 'wood' },
-  herringbone: { surface: herringbone, rough: 0.62, from: 'wood' },
-  marble: { surface: marble, rough: 0.5, from: 'stone' },
-  tiles: { surface: tiles, rough: 0.6, from: 'accent' },
+  boards: { surface: boards, rough: 0.8, from: 'wood' },
+  herringbone: { surface: herringbone, rough: 0.78, from: 'wood' },
+  marble: { surface: marble, rough: 0.74, from: 'stone' },
+  tiles: { surface: tiles, rough: 0.74, from: 'accent' },
   grass: { surface: grass, rough: 1, from: 'stone' },
   matting: { surface: matting, rough: 0.95, from: 'metal' },
-  concrete: { surface: plaster, rough: 0.6, from: 'stone' },
-  metal: { surface: plates, rough: 0.5, from: 'stone' },
+  concrete: { surface: plaster, rough: 0.8, from: 'stone' },
+  metal: { surface: plates, rough: 0.7, from: 'stone' },
   sand: { surface: plaster, rough: 1, from: 'metal' },
   paving: { surface: stones, rough: 0.85, from: 'stone' },
-  chequers: { surface: chequers, rough: 0.5, from: 'stone' },
+  chequers: { surface: chequers, rough: 0.7, from: 'stone' },
 };
 
 const WALLS: Record<RoomLook['walls'], Finish & { surface: Surface }> = {

@@ -4,7 +4,7 @@ import type { Decor } from './recipe';
 export const carpet: Decor = (shop, { accent }, { stone, metal, wood: border, light }, size) => {
   const { THREE, mesh, paint, picture, slab, rounded } = shop;
   const depth = size * 0.68;
-  const map = picture(2048, (ink, side) => {
+  const map = picture(1024, (ink, side) => {
     ink.scale(side / 720, side / 490);
     const woven = (colour: number, inset: number) => {
       ink.fillStyle = css(colour);

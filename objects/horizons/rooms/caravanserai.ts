@@ -121,6 +121,50 @@ function dome({ mesh, turned, pole, palette, dye, metal, look, brick, wall }: Si
   ];
 }
 
+/** Saffron, sumac, indigo, mint: the caravan smells before it's heard. */
+function spices({ part, mesh, turned, pole, dye, brick, bar, metal, timber }: Site): Object3D {
+  const sack = (x: number, z: number, size: number, colour: number) => [
+    mesh(
+      turned(
+        [
+          [0.2 * size, 0],
+          [0.3 * size, 0.14 * size],
+          [0.27 * size, 0.4 * size],
+          [0.31 * size, 0.47 * size],
+          [0.25 * size, 0.5 * size],
+        ],
+        16,
+      ),
+      dye(0xd9bd8c, 0.95),
+      [x, 0, z],
+    ),
+    mesh(pole(0.25 * size, 0.3 * size, 0.01, 18), dye(colour, 1), [x, 0.44 * size, z]),
+  ];
+  return part(
+    'Sacs d’épices',
+    ...sack(-0.6, -0.35, 1.15, 0xf2a71c),
+    ...sack(0.05, -0.45, 1.2, 0xb92f1c),
+    ...sack(0.68, -0.3, 1.1, 0x7a4a24),
+    ...sack(-0.35, 0.28, 0.95, 0x3f8f4a),
+    ...sack(0.25, 0.25, 1, 0x2f55b0),
+    ...sack(0.8, 0.35, 0.85, 0xe8d46a),
+    // The scales are honest when the master looks.
+    mesh(brick(0.5, 0.3, 0.4), timber, [-0.95, 0, 0.35]),
+    mesh(pole(0.08, 0.03, 0.08, 12), metal, [-0.95, 0.3, 0.35]),
+    bar(metal, [-0.95, 0.32, 0.35], [-0.95, 0.78, 0.35], 0.014),
+    bar(metal, [-1.17, 0.74, 0.35], [-0.73, 0.8, 0.35], 0.012),
+    ...(
+      [
+        [-1.17, 0.44],
+        [-0.73, 0.5],
+      ] as const
+    ).flatMap(([x, y]) => [
+      mesh(pole(0.03, 0.025, 0.1, 14), metal, [x, y, 0.35]),
+      ...[-0.08, 0.08].map((way) => bar(metal, [x + way, y + 0.02, 0.35], [x, y + 0.3, 0.35], 0.004)),
+    ]),
+  );
+}
+
 export const caravanserai: HorizonRoom = {
   kind: 'interior',
   name: 'Cour du Caravansérail',
@@ -222,6 +266,7 @@ export const caravanserai: HorizonRoom = {
         }),
         put(camel(site), -2.75, back + 1.45, -0.35, 0, 1.2),
         put(tent(site), side - 1.75, back + 0.1),
+        put(spices(site), side - 1.25, 0.9, 0.2),
       ];
     },
   },

@@ -94,6 +94,62 @@ function bench(site: Site): Object3D {
   );
 }
 
+/** Four fish that have never been outside, under as many stars as anybody. */
+function fishPond({ part, mesh, turned, pole, ball, dye, THREE, glow }: Site): Object3D {
+  const leaf = new THREE.CircleGeometry(0.17, 16, 0.3, Math.PI * 2 - 0.6).rotateX(-Math.PI / 2);
+  return part(
+    'Bassin aux poissons',
+    mesh(
+      turned(
+        [
+          [0.92, 0],
+          [0.95, 0.3],
+          [1.02, 0.36],
+          [1, 0.42],
+          [0.84, 0.42],
+          [0.82, 0.2],
+        ],
+        36,
+      ),
+      dye(0x8a93b8, 0.8),
+    ),
+    mesh(pole(0.83, 0.03, 0.83, 32), dye(0x1d5f86, 0.15), [0, 0.3, 0]),
+    ...(
+      [
+        [0.3, 0.32, 0.4, 0xe8672c],
+        [-0.35, 0.1, 2.2, 0xf7f1e4],
+        [0.1, -0.45, 3.6, 0xf7b733],
+        [-0.2, 0.5, 5.1, 0xe8672c],
+      ] as const
+    ).flatMap(([x, z, turn, colour]) => {
+      const fish = [
+        mesh(ball(0.08, 9).scale(0.6, 0.3, 1.7), dye(colour, 0.4), [0, 0.335, 0]),
+        mesh(ball(0.06, 6).scale(0.9, 0.15, 0.8), dye(colour, 0.4), [0, 0.335, -0.16]),
+      ];
+      return moved({ THREE } as Site, [x, 0, z], turn, fish);
+    }),
+    ...(
+      [
+        [-0.5, -0.35, 0],
+        [0.52, -0.1, 2],
+        [0.35, -0.32, 4],
+        [-0.56, 0.36, 3],
+      ] as const
+    ).map(([x, z, turn]) => mesh(leaf.clone(), dye(0x3f9a5c, 0.7), [x, 0.345, z], [0, turn, 0])),
+    ...[-0.5, 0.52].flatMap((x, index) => [
+      ...around(7, (angle) =>
+        mesh(
+          ball(0.06, 6).scale(0.5, 1.1, 0.5),
+          dye(0xf6b6c4, 0.7),
+          [x + Math.sin(angle) * 0.06, 0.39, (index ? -0.1 : -0.35) + Math.cos(angle) * 0.06],
+          [Math.cos(angle) * 0.6, 0, -Math.sin(angle) * 0.6],
+        ),
+      ),
+      mesh(ball(0.03, 6), glow, [x, 0.41, index ? -0.1 : -0.35]),
+    ]),
+  );
+}
+
 export const nightGlasshouse: HorizonRoom = {
   kind: 'interior',
   name: 'Verrière du Panorama de Nuit',
@@ -176,6 +232,7 @@ export const nightGlasshouse: HorizonRoom = {
         put(palm(1.1), -3.2, -1.95, 0, 0, 1.15),
         put(palm(0.8), 3.65, -1.3),
         domeRibs(site, site.look, timber),
+        put(fishPond(site), 3.3, 1.05),
       ];
     },
   },

@@ -99,6 +99,90 @@ function deckChair({ part, mesh, bar, timber, brick, dye }: Site, colour: number
   );
 }
 
+/** The court for sliding discs, with the cues where the last passengers dropped them. */
+function shuffleboard({ part, mesh, picture, paint, THREE, pole, bar, dye, timber }: Site): Object3D {
+  const court = picture(512, (ink, size) => {
+    ink.scale(size, size);
+    ink.fillStyle = '#2f7f86';
+    ink.fillRect(0, 0, 1, 1);
+    ink.strokeStyle = '#fff8ea';
+    ink.lineWidth = 0.014;
+    ink.strokeRect(0.05, 0.03, 0.9, 0.94);
+    ink.beginPath();
+    ink.moveTo(0.12, 0.72);
+    ink.lineTo(0.5, 0.1);
+    ink.lineTo(0.88, 0.72);
+    ink.closePath();
+    ink.moveTo(0.25, 0.5);
+    ink.lineTo(0.75, 0.5);
+    ink.moveTo(0.5, 0.5);
+    ink.lineTo(0.5, 0.72);
+    ink.stroke();
+    ink.fillStyle = '#d2442f';
+    ink.fillRect(0.12, 0.76, 0.76, 0.15);
+    ink.fillStyle = '#fff8ea';
+    ink.font = '700 .13px sans-serif';
+    ink.textAlign = 'center';
+    for (const [text, x, y] of [
+      ['10', 0.5, 0.4],
+      ['8', 0.36, 0.66],
+      ['7', 0.64, 0.66],
+      ['−10', 0.5, 0.885],
+    ] as const)
+      ink.fillText(text, x, y);
+  });
+  const sheet = new THREE.PlaneGeometry(1.5, 2.6).rotateX(-Math.PI / 2);
+  return part(
+    'Jeu de palets',
+    mesh(sheet, paint(0xffffff, { map: court, rough: 0.9 }), [0, 0.008, 0]),
+    ...(
+      [
+        [-0.2, -0.4, 0xf7b733],
+        [0.25, 0.35, 0x16181f],
+        [0.05, -0.75, 0xf7b733],
+        [-0.35, 0.9, 0x16181f],
+      ] as const
+    ).map(([x, z, colour]) => mesh(pole(0.085, 0.03, 0.085, 18), dye(colour, 0.5), [x, 0.01, z])),
+    bar(timber, [0.82, 0.025, 0.2], [0.88, 0.025, 1.3], 0.016),
+    bar(timber, [0.95, 0.025, 0.1], [0.92, 0.025, 1.2], 0.016),
+  );
+}
+
+/** Two glasses, and the captain's compliments. */
+function cocktails({ part, mesh, pole, ball, metal, dye, turned }: Site): Object3D {
+  return part(
+    'Guéridon du capitaine',
+    mesh(pole(0.36, 0.035, 0.36, 24), dye(0xfff8ea, 0.4), [0, 0.72, 0]),
+    mesh(pole(0.035, 0.72, 0.035, 8), metal),
+    mesh(pole(0.24, 0.04, 0.2, 18), metal),
+    ...(
+      [
+        [-0.14, 0.08, 0xf08a3c],
+        [0.1, 0.16, 0xd2445a],
+      ] as const
+    ).flatMap(([x, z, colour]) => [
+      mesh(pole(0.045, 0.015, 0.045, 12), metal, [x, 0.755, z]),
+      mesh(pole(0.008, 0.1, 0.008, 6), metal, [x, 0.76, z]),
+      mesh(pole(0.012, 0.09, 0.075, 14), dye(colour, 0.25), [x, 0.85, z]),
+      mesh(ball(0.02, 7), dye(0x2f8f4a), [x + 0.05, 0.95, z]),
+    ]),
+    mesh(
+      turned(
+        [
+          [0.09, 0],
+          [0.12, 0.16],
+          [0.13, 0.2],
+          [0.001, 0.19],
+        ],
+        16,
+      ),
+      metal,
+      [0.08, 0.755, -0.14],
+    ),
+    mesh(pole(0.035, 0.3, 0.02, 10), dye(0x1f5a3a, 0.3), [0.1, 0.82, -0.14], [0, 0, -0.25]),
+  );
+}
+
 export const oceanLiner: HorizonRoom = {
   kind: 'interior',
   name: 'Pont-Promenade du Paquebot',
@@ -190,6 +274,8 @@ export const oceanLiner: HorizonRoom = {
           -1.75,
           back + 0.55,
         ),
+        put(shuffleboard(site), 3.95, 0.95),
+        put(cocktails(site), -3.45, back + 1.15, 0.3),
       ];
     },
   },

@@ -118,6 +118,38 @@ function boiler({ part, mesh, pole, ring, ball, palette, dye, metal, ember, tube
   );
 }
 
+/** The next stop is a small island that orders a lot. */
+function parcels({ part, mesh, brick, ball, pole, dye, timber }: Site): Object3D {
+  const string = dye(0xc5331b, 0.9);
+  const parcel = (
+    x: number,
+    y: number,
+    z: number,
+    width: number,
+    high: number,
+    deep: number,
+    colour: number,
+  ) => [
+    mesh(brick(width, high, deep), dye(colour, 0.9), [x, y, z]),
+    mesh(brick(width + 0.012, high + 0.012, 0.03), string, [x, y - 0.002, z]),
+    mesh(brick(0.03, high + 0.012, deep + 0.012), string, [x, y - 0.002, z]),
+  ];
+  return part(
+    'Colis en partance',
+    mesh(brick(1.5, 0.07, 1.05), timber, [0, 0.05, 0]),
+    ...[-0.6, 0, 0.6].map((x) => mesh(brick(0.1, 0.05, 1.05), timber, [x, 0, 0])),
+    ...parcel(-0.38, 0.12, 0, 0.66, 0.5, 0.8, 0xc99a62),
+    ...parcel(0.38, 0.12, -0.1, 0.7, 0.36, 0.7, 0xe3c08a),
+    ...parcel(0.3, 0.48, -0.14, 0.5, 0.3, 0.5, 0x5f86b0),
+    ...parcel(-0.42, 0.62, -0.06, 0.44, 0.24, 0.5, 0xe9dcc0),
+    ...parcel(0.5, 0.12, 0.42, 0.3, 0.2, 0.26, 0xd97a4a),
+    // One passenger travels without a ticket.
+    mesh(ball(0.13, 12).scale(0.85, 1, 1.2), dye(0xd9dde6, 0.9), [0.3, 0.88, -0.12]),
+    mesh(ball(0.075, 10), dye(0x7f93b8, 0.8), [0.3, 1.03, 0]),
+    mesh(pole(0.022, 0.07, 0.002, 5), dye(0xf7b733), [0.3, 1.02, 0.06], [Math.PI / 2, 0, 0]),
+  );
+}
+
 export const airship: RoomModel = {
   name: "Cabine de l'Aéronef Postal",
   description: 'La chaudière ronronne, le cuivre est astiqué, et le courrier attendra la fin de la manche.',
@@ -188,6 +220,7 @@ export const airship: RoomModel = {
       put(pigeonholes(site), -3.35, back + 0.02),
       put(sacks(site), -side + 0.5, back + 1.1),
       put(boiler(site), side - 0.95, back + 0.75),
+      put(parcels(site), side - 1.05, 0.75, -0.25),
     ];
   },
 };

@@ -1,6 +1,6 @@
 import type { Object3D } from 'three';
 import { css } from '../../kit/canvas';
-import { carpet, inLine, path, put, ring } from '../furniture';
+import { carpet, inLine, leaves, path, put, ring } from '../furniture';
 import type { RoomModel, Site } from '../look';
 import { air, area, disc } from '../outlook';
 
@@ -59,13 +59,40 @@ function bench({ part, mesh, block, dye, metal, brick }: Site): Object3D {
   );
 }
 
+/** An island of colour: one sits on it in a circle, looking out, under a tree of one's own. */
+function island(site: Site): Object3D {
+  const { part, mesh, turned, dye, pole } = site;
+  return part(
+    'Borne ronde',
+    mesh(
+      turned(
+        [
+          [0.86, 0.08],
+          [0.92, 0.16],
+          [0.92, 0.38],
+          [0.84, 0.45],
+          [0.42, 0.45],
+          [0.36, 0.6],
+          [0.33, 0.92],
+          [0.25, 0.94],
+        ],
+        32,
+      ),
+      dye(0xd2553a, 0.9),
+    ),
+    mesh(pole(0.76, 0.09, 0.76, 24), dye(0x16181f, 0.8)),
+    mesh(pole(0.27, 0.05, 0.27, 18), dye(0x3a2a20, 1), [0, 0.86, 0]),
+    ...leaves(site, 15, 0.8, 0x3f8f58, [0, 0.88, 0]),
+  );
+}
+
 export const concreteGallery: RoomModel = {
   name: 'Galerie de Béton Doux',
   description: 'Des murs lisses, une ligne de laiton, une grande ouverture : rien ne distrait de la main.',
   style: 'Simple',
   complexity: '15% Minéral',
   materials: ['Béton ciré', 'Laiton brossé', 'Verre clair'],
-  palette: { wood: 0x9a9c9d, accent: 0xd3a24a, metal: 0xd3a24a, stone: 0xbcbab4, light: 0xfff0d2 },
+  palette: { wood: 0x9a9c9d, accent: 0xd3a24a, metal: 0xd3a24a, stone: 0xcbbfae, light: 0xfff0d2 },
   floor: 'concrete',
   width: 9.8,
   depth: 7.4,
@@ -167,6 +194,7 @@ export const concreteGallery: RoomModel = {
       put(cairn(site), side - 0.95, back + 1, 0.3, 0, 1.1),
       put(mobile(site), -1.6, back + 1.5, 0.25),
       put(bench(site), 0.9, back + 0.75),
+      put(island(site), side - 1.3, 0.95),
     ];
   },
 };

@@ -61,6 +61,65 @@ function skis({ part, mesh, brick, dye, palette, pole, timber }: Site): Object3D
 
 const RISE = 2.5;
 
+/** The best seat by the stove is taken by whoever lost the last round. */
+function rockingChair({ part, mesh, brick, bar, tube, timber, block, ball, dye }: Site): Object3D {
+  const fleece = dye(0xf7f1e4, 1);
+  return part(
+    'Fauteuil à bascule',
+    ...[-0.3, 0.3].flatMap((x) => [
+      mesh(
+        tube(
+          [
+            [x, 0.16, 0.55],
+            [x, 0.03, 0.15],
+            [x, 0.04, -0.25],
+            [x, 0.2, -0.7],
+          ],
+          0.026,
+          6,
+        ),
+        timber,
+      ),
+      bar(timber, [x, 0.06, 0.3], [x, 0.62, 0.32], 0.024),
+      bar(timber, [x, 0.06, -0.3], [x, 1.28, -0.5], 0.026),
+      mesh(brick(0.07, 0.035, 0.72), timber, [x, 0.62, 0]),
+    ]),
+    mesh(brick(0.62, 0.045, 0.62), timber, [0, 0.38, 0], [-0.08, 0, 0]),
+    ...[0.62, 0.84, 1.06, 1.24].map((y) =>
+      mesh(brick(0.6, 0.075, 0.025), timber, [0, y, -0.38 - (y - 0.6) * 0.17]),
+    ),
+    mesh(block(0.54, 0.07, 0.58, 0.03), fleece, [0, 0.42, 0.02], [-0.08, 0, 0]),
+    mesh(block(0.5, 0.72, 0.07, 0.03), fleece, [0, 0.48, -0.33], [-0.16, 0, 0]),
+    // A stocking that grows by a row each round.
+    mesh(ball(0.12, 12), dye(0xc5331b, 0.95), [0.62, 0.12, 0.2]),
+    mesh(ball(0.09, 10), dye(0x5c86a8, 0.95), [0.78, 0.09, 0.02]),
+  );
+}
+
+/** Enough for a long game. */
+function firewood({ part, mesh, pole, bar, brick, timber, dye, metal }: Site): Object3D {
+  const bark = dye(0x7a5434, 0.95);
+  const cut = dye(0xf0cf98, 0.9);
+  const rows = [6, 5, 6, 5];
+  return part(
+    'Bûches',
+    ...rows.flatMap((count, line) =>
+      Array.from({ length: count }, (_, index) => {
+        const [x, y] = [(index - (count - 1) / 2) * 0.21, 0.11 + line * 0.185];
+        return [
+          mesh(pole(0.102, 0.6, 0.102, 9).translate(0, -0.3, 0), bark, [x, y, 0], [Math.PI / 2, 0, 0]),
+          mesh(pole(0.086, 0.606, 0.086, 9).translate(0, -0.303, 0), cut, [x, y, 0], [Math.PI / 2, 0, 0]),
+        ];
+      }).flat(),
+    ),
+    ...[-0.7, 0.7].map((x) => mesh(brick(0.05, 0.95, 0.5), timber, [x, 0, 0])),
+    mesh(pole(0.2, 0.4, 0.19, 14), bark, [0.1, 0, 0.85]),
+    mesh(pole(0.175, 0.405, 0.175, 14), cut, [0.1, 0, 0.85]),
+    bar(timber, [0.14, 0.44, 0.85], [0.55, 0.72, 0.85], 0.02),
+    mesh(brick(0.05, 0.2, 0.12), metal, [0.12, 0.36, 0.85], [0, 0, -0.5]),
+  );
+}
+
 export const fjordCabin: RoomModel = {
   name: 'Cabane des Fjords',
   description: 'Planches claires, neige au carreau, poêle qui craque : encore une manche avant la nuit.',
@@ -202,6 +261,8 @@ export const fjordCabin: RoomModel = {
       put(stove(site), -2.65, back + 0.8),
       put(bunk(site), side - 1.2, back + 0.04),
       put(skis(site), -side + 0.04, -0.6, Math.PI / 2),
+      put(rockingChair(site), -side + 1.05, 0.7, 0.9),
+      put(firewood(site), side - 0.95, 0.85, 0.1),
     ];
   },
 };

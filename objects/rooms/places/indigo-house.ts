@@ -76,6 +76,42 @@ function sewingBench({ part, mesh, brick, block, timber, dye, pole, palette }: S
   );
 }
 
+/** The next rug is a hand's breadth from done. */
+function loom({ part, mesh, brick, bar, block, dye }: Site): Object3D {
+  const pale = dye(0xc98f56, 0.75);
+  const white = dye(0xf3ead6, 0.95);
+  return part(
+    'Métier à tisser',
+    ...[-0.78, 0.78].flatMap((x) => [
+      mesh(brick(0.09, 1.72, 0.09), pale, [x, 0, -0.42]),
+      mesh(brick(0.09, 0.86, 0.09), pale, [x, 0, 0.42]),
+      mesh(brick(0.09, 0.1, 0.95), pale, [x, 0.62, 0]),
+      bar(pale, [x, 1.66, -0.42], [x, 0.84, 0.42], 0.03),
+    ]),
+    ...(
+      [
+        [1.62, -0.42],
+        [0.66, -0.42],
+        [0.78, 0.44],
+      ] as const
+    ).map(([y, z]) => bar(pale, [-0.85, y, z], [0.85, y, z], 0.055)),
+    ...Array.from({ length: 27 }, (_, index) => {
+      const x = (index - 13) * 0.05;
+      return mesh(brick(0.01, 0.008, 0.86), white, [x, 0.88, 0], [0.05, 0, 0]);
+    }),
+    ...[0, 1, 2, 3, 4, 5].map((stripe) =>
+      mesh(
+        brick(1.34, 0.014, 0.075),
+        dye([0x24459c, 0xf3ead6, 0x16246a, 0xf7b733, 0x4f74c8, 0xf3ead6][stripe]!, 0.95),
+        [0, 0.885, 0.41 - stripe * 0.075],
+      ),
+    ),
+    ...[-0.1, -0.2].map((z) => mesh(brick(1.42, 0.4, 0.025), pale, [0, 0.74, z])),
+    mesh(block(1.1, 0.07, 0.3, 0.02), pale, [0, 0.42, 0.86]),
+    ...[-0.42, 0.42].map((x) => mesh(brick(0.06, 0.42, 0.26), pale, [x, 0, 0.86])),
+  );
+}
+
 export const indigoHouse: RoomModel = {
   name: 'Maison Indigo',
   description: 'Murs teints à la cuve, coutures blanches et une seule lampe dorée : la soirée de jeu idéale.',
@@ -157,6 +193,7 @@ export const indigoHouse: RoomModel = {
       put(dryingCloths(site), 0, back + 0.22),
       put(vats(site), side - 1.85, back + 1.75),
       put(sewingBench(site), -side + 0.45, 0.35, Math.PI / 2),
+      put(loom(site), side - 1.15, 0.9, 0.35),
     ];
   },
 };

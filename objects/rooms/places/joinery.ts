@@ -119,6 +119,60 @@ function lumber({ part, mesh, brick, timber, dye, random }: Site): Object3D {
   );
 }
 
+/** Ordered by a grandchild, tried by everybody. */
+function rockingHorse({ part, mesh, ball, bar, brick, tube, dye, timber, block }: Site): Object3D {
+  const pale = dye(0xe0b27a, 0.7);
+  const red = dye(0xc5331b, 0.7);
+  return part(
+    'Cheval à bascule',
+    ...[-0.24, 0.24].map((z) =>
+      mesh(
+        tube(
+          [
+            [-0.85, 0.24, z],
+            [-0.45, 0.07, z],
+            [0, 0.035, z],
+            [0.45, 0.07, z],
+            [0.85, 0.24, z],
+          ],
+          0.035,
+          6,
+        ),
+        red,
+      ),
+    ),
+    ...[-0.5, 0.5].map((x) => mesh(brick(0.08, 0.04, 0.56), timber, [x, 0.09, 0])),
+    ...[-1, 1].flatMap((way) =>
+      [-1, 1].map((side) =>
+        bar(pale, [way * 0.28, 0.62, side * 0.12], [way * 0.5, 0.1, side * 0.24], 0.055, 0.04),
+      ),
+    ),
+    mesh(ball(0.26, 16).scale(1.75, 0.95, 0.95), pale, [0, 0.72, 0]),
+    bar(pale, [0.34, 0.78, 0], [0.58, 1.2, 0], 0.15, 0.1),
+    mesh(ball(0.13, 12).scale(1.7, 0.95, 0.85), pale, [0.7, 1.22, 0], [0, 0, -0.35]),
+    ...[-0.05, 0.05].map((z) => mesh(ball(0.035, 6).scale(0.7, 1.9, 0.7), pale, [0.58, 1.36, z])),
+    ...[-0.095, 0.095].map((z) => mesh(ball(0.022, 6), dye(0x16181f, 0.3), [0.7, 1.27, z])),
+    ...Array.from({ length: 7 }, (_, index) =>
+      mesh(ball(0.07, 7).scale(0.8, 1.2, 0.6), red, [0.26 + index * 0.045, 0.93 + index * 0.066, 0]),
+    ),
+    mesh(block(0.36, 0.07, 0.44, 0.03), dye(0x3c6e8f, 0.9), [-0.08, 0.94, 0]),
+    mesh(
+      tube(
+        [
+          [-0.42, 0.82, 0],
+          [-0.6, 0.8, 0],
+          [-0.68, 0.5, 0],
+        ],
+        0.05,
+        6,
+        0.02,
+      ),
+      red,
+    ),
+    bar(timber, [0.56, 1.1, -0.2], [0.56, 1.1, 0.2], 0.018),
+  );
+}
+
 export const joinery: RoomModel = {
   name: 'Atelier du Menuisier',
   description:
@@ -182,6 +236,7 @@ export const joinery: RoomModel = {
       put(boat(site), 1.4, back + 1.35, 0.14),
       put(workbench(site), -2.7, back + 0.02),
       put(lumber(site), -side + 0.02, 0.4, Math.PI / 2),
+      put(rockingHorse(site), side - 1.2, 1, 0.45),
     ];
   },
 };

@@ -89,6 +89,69 @@ function coral({ part, mesh, tube, dye }: Site, colour: number): Object3D {
   );
 }
 
+/** Somebody's lost game of long ago. */
+function treasure({ part, mesh, block, brick, pole, ball, timber, dye, random, THREE }: Site): Object3D {
+  const gold = dye(0xf7b733, 0.35, 0.3);
+  const iron = dye(0x3f5a5c, 0.6);
+  const lid = new THREE.CylinderGeometry(0.33, 0.33, 1.1, 14, 1, false, 0, Math.PI).rotateZ(Math.PI / 2);
+  return part(
+    'Coffre au trésor',
+    mesh(block(1.1, 0.46, 0.66, 0.02), timber),
+    mesh(lid, timber, [0, 0.62, -0.46], [-1.9, 0, 0]),
+    ...[-0.42, 0.42].map((x) => mesh(brick(0.07, 0.48, 0.69), iron, [x, 0, 0])),
+    mesh(brick(0.16, 0.18, 0.05), gold, [0, 0.28, 0.33]),
+    mesh(ball(0.5, 14).scale(0.95, 0.36, 0.55), gold, [0, 0.42, 0]),
+    ...Array.from({ length: 26 }, () => {
+      const [turn, far] = [random() * 6.3, random()];
+      return mesh(
+        pole(0.05, 0.014, 0.05, 8),
+        gold,
+        [Math.sin(turn) * far * 0.42, 0.6 - far * 0.14, Math.cos(turn) * far * 0.22],
+        [random() - 0.5, 0, random() - 0.5],
+      );
+    }),
+    ...(
+      [
+        [0.7, 0.3],
+        [0.85, 0.62],
+        [0.45, 0.66],
+        [-0.3, 0.6],
+      ] as const
+    ).map(([x, z]) => mesh(pole(0.055, 0.014, 0.055, 8), gold, [x, 0, z])),
+    mesh(ball(0.075, 10), dye(0xc5331b, 0.3), [0.22, 0.62, 0.12]),
+    mesh(ball(0.06, 10), dye(0x2fa08a, 0.3), [-0.2, 0.62, 0.14]),
+  );
+}
+
+/** Starfish that walked in. */
+function starfish({ part, mesh, dye, THREE }: Site): Object3D {
+  const shape = new THREE.Shape().setFromPoints(
+    Array.from({ length: 10 }, (_, index) => {
+      const angle = (index / 10) * Math.PI * 2;
+      return new THREE.Vector2(Math.sin(angle), Math.cos(angle)).multiplyScalar(index % 2 ? 0.36 : 1);
+    }),
+  );
+  return part(
+    'Étoiles de mer',
+    ...(
+      [
+        [-3.5, 0.9, 0.3, 0xe8672c],
+        [-2.95, 1.75, 0.2, 0xf0a58c],
+        [-3.75, 2.4, 0.24, 0xc5485a],
+        [3.1, 2.5, 0.26, 0xf0a58c],
+        [2.6, -0.9, 0.22, 0xe8672c],
+      ] as const
+    ).map(([x, z, size, colour]) =>
+      mesh(
+        new THREE.ShapeGeometry(shape).rotateX(-Math.PI / 2).scale(size, 1, size),
+        dye(colour, 0.9),
+        [x, 0.008, z],
+        [0, x * 3, 0],
+      ),
+    ),
+  );
+}
+
 export const lagoon: RoomModel = {
   name: 'Pavillon sous le Lagon',
   description: 'Des vitres rondes, des poissons curieux, et la lumière qui danse sur le revers des cartes.',
@@ -163,7 +226,13 @@ export const lagoon: RoomModel = {
         width: 3.7,
         paint(ink) {
           for (const [index, colour] of [0xf3dcb0, 0x8fd6c6, 0x3fb0ac, palette.accent, 0x146a7c].entries())
-            disc(ink, colour, Math.sin(index * 2) * index * 0.015, Math.cos(index * 2) * index * 0.015, 1.85 - index * 0.2);
+            disc(
+              ink,
+              colour,
+              Math.sin(index * 2) * index * 0.015,
+              Math.cos(index * 2) * index * 0.015,
+              1.85 - index * 0.2,
+            );
           ring(ink, 0xfff6e3, 0.82, 0.03, 0.1);
           for (let arm = 0; arm < 5; arm++) {
             const angle = (arm / 5) * Math.PI * 2;
@@ -182,6 +251,8 @@ export const lagoon: RoomModel = {
       put(clam(site), -side + 1.35, back + 1.5, 0.75, 0, 1.15),
       put(coral(site, 0xe8672c), side - 0.9, back + 0.8, 0.3, 0, 1.25),
       put(coral(site, 0xf0a58c), side - 1.9, back + 0.55, 1.9, 0, 0.8),
+      put(treasure(site), side - 1.05, 0.9, -0.35),
+      starfish(site),
     ];
   },
 };

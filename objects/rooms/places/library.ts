@@ -83,6 +83,75 @@ function globe({ part, mesh, ball, ring, pole, timber, metal, dye }: Site): Obje
   );
 }
 
+/** Left standing since Sunday: white thinks it wins. */
+function chessTable({ part, mesh, brick, block, pole, ball, timber, dye }: Site): Object3D {
+  const light = dye(0xf0dcb4, 0.6);
+  const dark = dye(0x4a2818, 0.6);
+  const cell = 0.085;
+  const at = (column: number, line: number): [number, number] => [(column - 3.5) * cell, (line - 3.5) * cell];
+  return part(
+    'Table d’échecs',
+    mesh(block(0.9, 0.05, 0.9, 0.015), timber, [0, 0.66, 0]),
+    mesh(pole(0.09, 0.64, 0.06, 10), timber, [0, 0.03, 0]),
+    mesh(pole(0.3, 0.05, 0.26, 16), timber),
+    mesh(brick(cell * 8, 0.012, cell * 8), light, [0, 0.71, 0]),
+    ...Array.from({ length: 32 }, (_, index) => {
+      const line = Math.floor(index / 4);
+      const [x, z] = at((index % 4) * 2 + (line % 2), line);
+      return mesh(brick(cell, 0.004, cell), dark, [x, 0.722, z]);
+    }),
+    ...(
+      [
+        [0, 0, 0],
+        [3, 0, 1],
+        [6, 1, 0],
+        [2, 2, 0],
+        [4, 3, 0],
+        [3, 4, 2],
+        [5, 5, 2],
+        [1, 6, 2],
+        [4, 7, 3],
+        [7, 7, 2],
+      ] as const
+    ).flatMap(([column, line, kind]) => {
+      const [x, z] = at(column, line);
+      const side = kind > 1 ? dark : light;
+      const tall = kind % 2 ? 0.15 : 0.09;
+      return [
+        mesh(pole(0.03, tall, 0.012, 7), side, [x, 0.726, z]),
+        mesh(ball(0.02, 6), side, [x, 0.735 + tall, z]),
+      ];
+    }),
+    ...[-0.8, 0.8].flatMap((z) => [
+      mesh(pole(0.23, 0.1, 0.23, 18), dye(0x2f5a4a, 0.9), [0, 0.4, z]),
+      mesh(pole(0.17, 0.4, 0.05, 10), timber, [0, 0, z]),
+    ]),
+  );
+}
+
+/** Whatever did not fit on the shelves. */
+function bookPiles({ part, mesh, brick, dye, random }: Site): Object3D {
+  return part(
+    'Piles de livres',
+    ...(
+      [
+        [0, 0, 8],
+        [0.42, 0.12, 5],
+        [0.1, 0.5, 3],
+      ] as const
+    ).flatMap(([x, z, count]) =>
+      Array.from({ length: count }, (_, index) =>
+        mesh(
+          brick(0.3 + random() * 0.06, 0.062, 0.22 + random() * 0.04),
+          dye(COLOURS[Math.floor(random() * COLOURS.length)]!, 0.8),
+          [x, index * 0.064, z],
+          [0, (random() - 0.5) * 0.7, 0],
+        ),
+      ),
+    ),
+  );
+}
+
 export const library: RoomModel = {
   name: 'Bibliothèque au Coin du Feu',
   description: "Des rayonnages jusqu'au plafond et ce silence épais que seul un « Tinka ! » peut briser.",
@@ -167,6 +236,8 @@ export const library: RoomModel = {
       put(ladder(site), 2.7, back + 0.35),
       put(readingChair(site), -2.15, back + 1.6, 0.65),
       put(globe(site), 3.3, back + 1.7, 0.5),
+      put(chessTable(site), 3.4, 0.85, 0.35),
+      put(bookPiles(site), -3.75, 0.9, 0.5),
     ];
   },
 };

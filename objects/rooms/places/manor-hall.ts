@@ -117,6 +117,83 @@ const HIDE: Point[] = [
   [0, -1.75, 0],
 ];
 
+/** He has seen every deal since the last king, and slept through most. */
+function hound({ part, mesh, ball, tube, block, dye }: Site): Object3D {
+  const coat = dye(0xb98a5c, 0.95);
+  const dark = dye(0x6a4628, 0.95);
+  return part(
+    'Lévrier endormi',
+    mesh(block(1.5, 0.14, 1, 0.06), dye(0x7c2436, 0.95)),
+    mesh(ball(0.36, 16).scale(1.35, 0.62, 0.85), coat, [-0.08, 0.32, 0]),
+    mesh(ball(0.25, 14).scale(1.1, 0.72, 0.95), coat, [-0.4, 0.3, 0.08]),
+    mesh(ball(0.15, 12).scale(1.1, 0.85, 0.95), coat, [0.46, 0.27, 0.22]),
+    mesh(ball(0.09, 10).scale(1.7, 0.75, 0.85), coat, [0.6, 0.22, 0.3], [0, -0.5, 0]),
+    mesh(ball(0.035, 7), dye(0x1a1210, 0.5), [0.72, 0.24, 0.37]),
+    ...[-1, 1].map((way) =>
+      mesh(ball(0.09, 8).scale(0.5, 1.1, 0.35), dark, [0.42, 0.27, 0.22 + way * 0.13], [way * 0.5, 0, 0.4]),
+    ),
+    ...[0.3, 0.42].map((z) => mesh(ball(0.06, 8).scale(3.2, 0.8, 0.9), coat, [0.2, 0.19, z], [0, -0.2, 0])),
+    mesh(
+      tube(
+        [
+          [-0.62, 0.24, 0],
+          [-0.72, 0.2, 0.26],
+          [-0.5, 0.19, 0.42],
+          [-0.22, 0.2, 0.44],
+        ],
+        0.035,
+        6,
+        0.018,
+      ),
+      coat,
+    ),
+  );
+}
+
+/** The cellar came up for the evening. */
+function casks({ part, mesh, turned, pole, ring: hoop, brick, timber, dye, metal }: Site): Object3D {
+  const cask = (x: number, y: number, z: number, turn: Point) => {
+    const body = mesh(
+      turned(
+        [
+          [0.001, -0.42],
+          [0.27, -0.42],
+          [0.36, 0],
+          [0.27, 0.42],
+          [0.001, 0.42],
+        ],
+        18,
+      ),
+      timber,
+      [x, y, z],
+      turn,
+    );
+    return [
+      body,
+      ...[-0.25, 0.25].map((at) =>
+        mesh(hoop(0.335, 0.016), metal, turn[0] ? [x, y, z + at] : [x, y + at, z], [
+          turn[0] ? 0 : Math.PI / 2,
+          0,
+          0,
+        ]),
+      ),
+    ];
+  };
+  const lying: Point = [Math.PI / 2, 0, 0];
+  return part(
+    'Tonneaux de la cave',
+    mesh(brick(1.7, 0.09, 0.14), dye(0x3a2818, 0.9), [0, 0, 0.2]),
+    mesh(brick(1.7, 0.09, 0.14), dye(0x3a2818, 0.9), [0, 0, -0.2]),
+    ...cask(-0.4, 0.43, 0, lying),
+    ...cask(0.4, 0.43, 0, lying),
+    ...cask(0, 1, 0, lying),
+    mesh(pole(0.03, 0.12, 0.03, 8), metal, [-0.4, 0.3, 0.42], lying),
+    mesh(pole(0.03, 0.12, 0.03, 8), metal, [0.4, 0.3, 0.42], lying),
+    ...[-0.2, 0.25].map((z) => mesh(pole(0.07, 0.15, 0.075, 10), dye(0xb9bcc4, 0.4, 0.4), [1.05, 0.42, z])),
+    mesh(pole(0.26, 0.42, 0.24, 14), timber, [1.05, 0, 0.02]),
+  );
+}
+
 export const manorHall: RoomModel = {
   name: 'Grande Salle du Manoir',
   description: "Pierre froide, feu énorme : on rapproche la table de la cheminée et l'orage peut bien venir.",
@@ -151,7 +228,7 @@ export const manorHall: RoomModel = {
     ridge(ink, 0x10142a, 0.9, 1.7, 1.1, random);
   },
   furnish(site) {
-    const { back, palette, walls, THREE } = site;
+    const { back, side, palette, walls, THREE } = site;
     const hung = (x: number, colour: number, family: Parameters<typeof suit>[1]) => {
       const pieces = banner(site, colour, family);
       for (const piece of pieces) piece.position.x += x;
@@ -201,6 +278,8 @@ export const manorHall: RoomModel = {
       }),
       put(hearth(site), 0, back + 0.02),
       ...around(2, (_, index) => put(knight(site), index ? -2.6 : 2.6, back + 0.6, index ? 0.2 : -0.2)),
+      put(hound(site), 1.75, back + 1.75, -0.4),
+      put(casks(site), side - 1.25, 1, -0.3),
     ];
   },
 };

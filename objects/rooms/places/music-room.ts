@@ -114,6 +114,60 @@ function harp({ part, mesh, tube, metal, brick, dye }: Site): Object3D {
   );
 }
 
+/** It knows one waltz and a half. */
+function gramophone({ part, mesh, block, pole, turned, tube, timber, metal, dye, brick }: Site): Object3D {
+  const horn = mesh(
+    turned(
+      [
+        [0.03, 0],
+        [0.05, 0.22],
+        [0.12, 0.42],
+        [0.3, 0.6],
+        [0.44, 0.64],
+        [0.46, 0.62],
+        [0.3, 0.575],
+        [0.1, 0.38],
+      ],
+      20,
+    ),
+    metal,
+    [-0.16, 1.25, -0.1],
+    [0.85, 0, 0.25],
+  );
+  const record = dye(0x14161f, 0.4);
+  return part(
+    'Gramophone',
+    mesh(block(0.86, 0.72, 0.56, 0.02), timber, [0, 0.06, 0]),
+    ...[-0.21, 0.21].map((x) => mesh(brick(0.38, 0.56, 0.02), dye(0x7c452e, 0.7), [x, 0.13, 0.28])),
+    ...[-0.04, 0.04].map((x) => mesh(brick(0.02, 0.12, 0.03), metal, [x, 0.38, 0.295])),
+    mesh(block(0.5, 0.16, 0.46, 0.02), timber, [0, 0.78, 0]),
+    mesh(pole(0.2, 0.015, 0.2, 24), record, [0.03, 0.95, 0.02]),
+    mesh(pole(0.065, 0.02, 0.065, 14), dye(0xc5331b), [0.03, 0.95, 0.02]),
+    mesh(
+      tube(
+        [
+          [0.03, 0.98, 0.12],
+          [-0.16, 1.02, 0.05],
+          [-0.2, 1.12, -0.12],
+          [-0.16, 1.27, -0.1],
+        ],
+        0.022,
+        6,
+      ),
+      metal,
+    ),
+    horn,
+    ...[0, 1, 2, 3].map((index) =>
+      mesh(
+        brick(0.36, 0.36, 0.02),
+        dye([0xe6d0a0, 0x2b4a9b, 0xc5584a, 0xf3ead6][index]!, 0.9),
+        [0.62 + index * 0.035, 0, 0.05],
+        [0, Math.PI / 2, 0.12],
+      ),
+    ),
+  );
+}
+
 export const musicRoom: RoomModel = {
   name: 'Salon de Musique',
   description: "L'orgue ne joue plus depuis longtemps, mais il applaudit encore quand on abat un carré.",
@@ -169,6 +223,7 @@ export const musicRoom: RoomModel = {
       put(organ(site), 0, back + 0.02),
       put(grandPiano(site), -side + 1.25, -1.35, -Math.PI / 2 + 0.3),
       put(harp(site), side - 0.9, back + 1.6, -0.9, 0, 1.15),
+      put(gramophone(site), side - 0.95, 0.9, -0.45, 0, 1.1),
     ];
   },
 };

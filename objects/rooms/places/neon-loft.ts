@@ -108,6 +108,34 @@ function carp(ink: Ink, start: number, body: number, spots: number) {
   for (const reach of [0.83, 1.07]) disc(ink, 0x10142a, ...at(0.05, reach), 0.028);
 }
 
+/** It came up in the goods lift, and nobody asks. */
+function scooter({ part, mesh, ball, block, bar, pole, ring: hoop, dye, glow, brick }: Site): Object3D {
+  const body = dye(0xe8452c, 0.35);
+  const dark = dye(0x14161f, 0.8);
+  const chrome = dye(0xd9dee8, 0.3, 0.4);
+  const cream = dye(0xfff1dc, 0.6);
+  return part(
+    'Scooter rouge',
+    ...[-0.62, 0.62].flatMap((x) => [
+      mesh(hoop(0.2, 0.065), dark, [x, 0.265, 0]),
+      mesh(pole(0.13, 0.08, 0.13, 14), chrome, [x, 0.265, -0.04], [Math.PI / 2, 0, 0]),
+    ]),
+    mesh(ball(0.5, 18).scale(0.86, 0.56, 0.44), body, [-0.46, 0.5, 0]),
+    mesh(block(0.66, 0.08, 0.34, 0.03), body, [0.12, 0.22, 0]),
+    mesh(block(0.07, 0.7, 0.42, 0.03), body, [0.5, 0.24, 0], [0, 0, 0.2]),
+    mesh(ball(0.25, 14).scale(1, 0.62, 0.55), body, [0.66, 0.42, 0]),
+    mesh(block(0.72, 0.13, 0.3, 0.05), dye(0x5a2f1a, 0.8), [-0.42, 0.72, 0]),
+    bar(chrome, [0.46, 0.85, 0], [0.38, 1.1, 0], 0.03),
+    bar(dark, [0.36, 1.1, -0.34], [0.36, 1.1, 0.34], 0.022),
+    mesh(ball(0.1, 12), body, [0.44, 1.06, 0]),
+    mesh(ball(0.07, 10), glow, [0.51, 1.07, 0]),
+    mesh(brick(0.3, 0.3, 0.38), cream, [-0.95, 0.78, 0]),
+    mesh(brick(0.31, 0.06, 0.39), body, [-0.95, 0.9, 0]),
+    ...[-0.3, 0.3].map((z) => mesh(ball(0.055, 8).scale(0.4, 1, 1), chrome, [0.38, 1.27, z])),
+    ...[-0.3, 0.3].map((z) => bar(chrome, [0.36, 1.1, z], [0.38, 1.25, z], 0.01)),
+  );
+}
+
 export const neonLoft: RoomModel = {
   name: 'Loft des Enseignes, Néo-Tokyo',
   description: "Au onzième étage, la pluie repeint les enseignes sur les vitres pendant que l'on distribue.",
@@ -158,6 +186,7 @@ export const neonLoft: RoomModel = {
       }),
       put(noodleBar(site), side - 1.75, back + 0.05),
       put(arcade(site), -side + 0.1, back + 1.2, Math.PI / 2),
+      put(scooter(site), side - 1.15, 0.95, 0.5),
     ];
   },
 };

@@ -65,6 +65,73 @@ function armillary({ mesh, ring: hoop, pole, ball, part, metal, timber, glow }: 
   );
 }
 
+/** The planets have their courses in the floor: gold wire, and a stone for each. */
+function orbits({ part, mesh, dye, THREE }: Site) {
+  const gold = dye(0xe8bd62, 0.45);
+  return part(
+    'Orbites incrustées',
+    ...[1.15, 2.05, 3.05, 4.15].map((reach) =>
+      mesh(
+        new THREE.RingGeometry(reach - 0.022, reach + 0.022, 72).rotateX(-Math.PI / 2),
+        gold,
+        [0, 0.004, 0],
+      ),
+    ),
+    mesh(new THREE.CircleGeometry(0.62, 32).rotateX(-Math.PI / 2), gold, [0, 0.004, 0]),
+    ...(
+      [
+        [1.15, 2.4, 0.12, 0xe8e4da],
+        [2.05, 4.4, 0.2, 0xe07a4a],
+        [3.05, 1.1, 0.27, 0x6fb3d8],
+        [4.15, 3.6, 0.34, 0xd9a86c],
+        [4.15, 5.6, 0.16, 0xc5584a],
+      ] as const
+    ).map(([reach, angle, size, colour]) =>
+      mesh(new THREE.CircleGeometry(size, 28).rotateX(-Math.PI / 2), dye(colour, 0.5), [
+        Math.sin(angle) * reach,
+        0.007,
+        Math.cos(angle) * reach,
+      ]),
+    ),
+  );
+}
+
+/** Tomorrow's sky, half drawn. */
+function chartDesk({ part, mesh, block, brick, pole, timber, metal, dye, glow, ball }: Site) {
+  const paper = dye(0xf6e6c4, 0.9);
+  return part(
+    'Pupitre du cartographe',
+    ...[-0.62, 0.62].flatMap((x) => [
+      mesh(brick(0.08, 0.84, 0.5), timber, [x, 0, 0]),
+      mesh(brick(0.12, 0.07, 0.72), timber, [x, 0, 0]),
+    ]),
+    mesh(block(1.5, 0.06, 0.85, 0.015), timber, [0, 0.88, 0], [0.3, 0, 0]),
+    mesh(brick(1.1, 0.012, 0.62), dye(0x24357c, 0.9), [0, 0.95, 0.01], [0.3, 0, 0]),
+    ...(
+      [
+        [-0.35, 0.12],
+        [-0.1, -0.1],
+        [0.12, 0.06],
+        [0.34, -0.14],
+        [0.4, 0.16],
+      ] as const
+    ).map(([x, z]) => mesh(brick(0.05, 0.012, 0.05), paper, [x, 0.965 - z * 0.3, z], [0.3, 0.8, 0])),
+    mesh(pole(0.05, 0.03, 0.05, 10), metal, [0.62, 1.04, -0.34]),
+    mesh(pole(0.022, 0.2, 0.018, 7), paper, [0.62, 1.06, -0.34]),
+    mesh(ball(0.028, 6).scale(1, 1.7, 1), glow, [0.62, 1.3, -0.34]),
+    mesh(pole(0.2, 0.07, 0.2, 16), dye(0x8f2a24, 0.9), [0.05, 0.5, 0.85]),
+    mesh(pole(0.16, 0.5, 0.04, 10), timber, [0.05, 0, 0.85]),
+    ...[0, 1, 2].map((roll) =>
+      mesh(
+        pole(0.035, 0.8, 0.035, 8),
+        paper,
+        [-0.95 + roll * 0.09, 0, -0.1 + (roll % 2) * 0.09],
+        [0.1, 0, 0.08],
+      ),
+    ),
+  );
+}
+
 export const observatory: RoomModel = {
   name: "Observatoire de l'Archimage",
   description: 'La coupole suit les étoiles, les livres suivent la partie, et personne ne suit le règlement.',
@@ -150,6 +217,8 @@ export const observatory: RoomModel = {
       part('Reliures anciennes', ...cases.flat()),
       put(telescope(site), 2.6, -2.3, -0.35, 0, 1.1),
       put(armillary(site), -3.1, -1.7, 0.4, 0, 1.15),
+      orbits(site),
+      put(chartDesk(site), 3.5, 0.75, -0.75),
     ];
   },
 };

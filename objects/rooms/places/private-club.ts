@@ -72,6 +72,60 @@ function counter(site: Site): Object3D {
 
 const WHEEL = 37;
 
+/** The wheel of the house; on the floor lies its portrait. */
+function rouletteWheel(site: Site): Object3D {
+  const { part, mesh, turned, ball, pole, slab, timber, metal, dye, bar, ring: hoop } = site;
+  const step = (Math.PI * 2) / WHEEL;
+  const red = dye(0xb3301f, 0.5);
+  const black = dye(0x16181f, 0.5);
+  return part(
+    'Roulette',
+    mesh(
+      turned(
+        [
+          [0.5, 0],
+          [0.46, 0.05],
+          [0.14, 0.14],
+          [0.12, 0.5],
+          [0.4, 0.72],
+        ],
+        20,
+      ),
+      timber,
+    ),
+    mesh(
+      turned(
+        [
+          [0.4, 0.7],
+          [0.78, 0.78],
+          [0.84, 0.92],
+          [0.78, 0.95],
+          [0.66, 0.86],
+          [0.001, 0.84],
+        ],
+        32,
+      ),
+      timber,
+    ),
+    ...Array.from({ length: WHEEL }, (_, pocket) =>
+      mesh(
+        slab(arc(site, 0.4, 0.62, pocket * step, (pocket + 1) * step), 0.02, 0),
+        pocket ? (pocket % 2 ? red : black) : dye(0x2f8f5c, 0.5),
+        [0, 0.86, 0],
+      ),
+    ),
+    mesh(pole(0.39, 0.06, 0.1, 24), dye(0xc98b4a, 0.5), [0, 0.86, 0]),
+    mesh(hoop(0.82, 0.03), metal, [0, 0.94, 0], [Math.PI / 2, 0, 0]),
+    mesh(hoop(0.64, 0.014), metal, [0, 0.885, 0], [Math.PI / 2, 0, 0]),
+    ...around(4, (angle) =>
+      bar(metal, [0, 1, 0], [Math.sin(angle) * 0.24, 1, Math.cos(angle) * 0.24], 0.016),
+    ),
+    ...around(4, (angle) => mesh(ball(0.03, 8), metal, [Math.sin(angle) * 0.25, 1, Math.cos(angle) * 0.25])),
+    mesh(pole(0.05, 0.2, 0.02, 10), metal, [0, 0.9, 0]),
+    mesh(ball(0.032, 8), dye(0xfff8ee, 0.3), [0.45, 0.91, 0.25]),
+  );
+}
+
 export const privateClub: RoomModel = {
   name: 'Cercle Privé Monte-Carlo',
   description: 'Noyer sombre, feutre vert et un bar qui connaît déjà votre commande.',
@@ -160,6 +214,7 @@ export const privateClub: RoomModel = {
         0,
         1.25,
       ),
+      put(rouletteWheel(site), side - 1.15, 0.95),
     ];
   },
 };

@@ -69,6 +69,45 @@ function mirror({ part, mesh, THREE, metal, paint, ball, brick, dye, pole }: Sit
   );
 }
 
+/** Four floors of strawberry, on wheels, within reach of the table. */
+function cakeTrolley({ part, mesh, pole, ball, brick, bar, metal, dye, ring: hoop }: Site): Object3D {
+  const cream = dye(0xfff4e2, 0.7);
+  const rose = dye(0xf0a0a4, 0.7);
+  const cherry = dye(0xc5201b, 0.35);
+  const tiers = [0.46, 0.35, 0.24, 0.13];
+  return part(
+    'Desserte au gâteau',
+    ...[-0.62, 0.62].flatMap((x) =>
+      [-0.36, 0.36].flatMap((z) => [
+        bar(metal, [x, 0.08, z], [x, 0.82, z], 0.022),
+        mesh(hoop(0.06, 0.02), metal, [x, 0.08, z]),
+      ]),
+    ),
+    ...[0.26, 0.78].map((y) => mesh(brick(1.36, 0.035, 0.82), cream, [0, y, 0])),
+    bar(metal, [0.7, 0.95, -0.36], [0.7, 0.95, 0.36], 0.02),
+    ...tiers.flatMap((radius, floor) => {
+      const y = 0.82 + floor * 0.2;
+      const step = Math.max(5, Math.round(radius * 26));
+      return [
+        mesh(pole(radius, 0.2, radius, 24), floor % 2 ? cream : rose, [-0.12, y, 0]),
+        mesh(pole(radius + 0.015, 0.035, radius + 0.015, 24), cream, [-0.12, y + 0.17, 0]),
+        ...Array.from({ length: step }, (_, index) => {
+          const angle = (index / step) * Math.PI * 2;
+          return mesh(ball(0.034, 6), floor % 2 ? rose : cherry, [
+            -0.12 + Math.sin(angle) * (radius - 0.035),
+            y + 0.22,
+            Math.cos(angle) * (radius - 0.035),
+          ]);
+        }),
+      ];
+    }),
+    mesh(ball(0.07, 10), cherry, [-0.12, 1.69, 0]),
+    mesh(ball(0.15, 14).scale(1, 0.85, 1), cream, [0.2, 0.42, 0]),
+    mesh(pole(0.025, 0.15, 0.015, 6), cream, [0.33, 0.42, 0], [0, 0, -0.9]),
+    ...[-0.35, -0.1].map((x) => mesh(pole(0.045, 0.08, 0.07, 10), rose, [x, 0.3, 0.12])),
+  );
+}
+
 export const queensSalon: RoomModel = {
   name: 'Petit Salon de la Reine',
   description: 'Moulures dorées, rideaux cramoisis et un lustre qui compte les points avec les bougies.',
@@ -145,6 +184,7 @@ export const queensSalon: RoomModel = {
       }),
       put(throne(site), 0, back + 0.02),
       put(mirror(site), -side + 0.02, 1.35, Math.PI / 2),
+      put(cakeTrolley(site), side - 1, 0.75, 0.3),
     ];
   },
 };

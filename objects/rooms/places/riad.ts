@@ -86,6 +86,61 @@ function divan({ part, mesh, block, dye, palette }: Site): Object3D {
   );
 }
 
+/** Mint tea, poured from as high as the hand dares. */
+function teaCorner({ part, mesh, ball, pole, turned, tube, dye }: Site): Object3D {
+  const thread = dye(THREAD, 0.9);
+  const brass = dye(0xe8b04a, 0.45, 0.2);
+  const pouf = (x: number, z: number, colour: number) => [
+    mesh(ball(0.36, 18).scale(1, 0.6, 1), dye(colour, 0.85), [x, 0.22, z]),
+    mesh(pole(0.1, 0.02, 0.1, 12), thread, [x, 0.425, z]),
+  ];
+  return part(
+    'Plateau à thé',
+    mesh(pole(0.58, 0.03, 0.62, 28), brass, [0, 0.4, 0]),
+    mesh(pole(0.46, 0.006, 0.46, 28), dye(0xf7d98c, 0.5), [0, 0.43, 0]),
+    ...around(3, (angle) =>
+      mesh(pole(0.025, 0.42, 0.025, 6), dye(0x5a2f1a), [Math.sin(angle) * 0.32, 0, Math.cos(angle) * 0.32]),
+    ),
+    mesh(
+      turned(
+        [
+          [0.08, 0],
+          [0.15, 0.1],
+          [0.13, 0.22],
+          [0.05, 0.29],
+          [0.001, 0.38],
+        ],
+        14,
+      ),
+      brass,
+      [0, 0.44, -0.1],
+    ),
+    mesh(
+      tube(
+        [
+          [0.12, 0.54, -0.1],
+          [0.22, 0.56, -0.1],
+          [0.27, 0.72, -0.1],
+        ],
+        0.022,
+        6,
+      ),
+      brass,
+    ),
+    ...(
+      [
+        [-0.3, 0.1, 0x2f8f6a],
+        [-0.12, 0.3, 0xc5331b],
+        [0.14, 0.28, 0x24458f],
+        [0.34, 0.12, 0xf0b63c],
+      ] as const
+    ).map(([x, z, colour]) => mesh(pole(0.035, 0.1, 0.045, 8), dye(colour, 0.3), [x, 0.44, z])),
+    ...pouf(-0.95, -0.35, 0xc5482c),
+    ...pouf(0.62, 0.9, 0x2a3f8c),
+    ...pouf(-0.5, 1, 0xf0b63c),
+  );
+}
+
 export const riad: RoomModel = {
   name: 'Patio du Riad aux Orangers',
   description:
@@ -182,6 +237,7 @@ export const riad: RoomModel = {
       put(orangeTree(site), side - 0.85, back + 0.95, 0, 0, 1.1),
       put(orangeTree(site), -side + 0.85, back + 0.85, 1, 0, 1),
       put(divan(site), -side + 0.5, -0.55, Math.PI / 2),
+      put(teaCorner(site), side - 1.05, 0.85, 0.2),
     ];
   },
 };

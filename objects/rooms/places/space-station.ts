@@ -72,6 +72,48 @@ function suit({ part, mesh, ball, block, pole, dye, metal, palette }: Site): Obj
   );
 }
 
+/** It brings coffee with a lid, and the score without being asked. */
+function waiter({ part, mesh, ball, pole, block, dye, glow, metal, bar, turned }: Site): Object3D {
+  const shell = dye(0xf7f3ea, 0.4);
+  const dark = dye(0x16205a, 0.3);
+  const accent = dye(0xe8672c, 0.5);
+  return part(
+    'Robot serveur',
+    mesh(pole(0.36, 0.14, 0.32, 20), dye(0x4e5a70, 0.6)),
+    mesh(
+      turned(
+        [
+          [0.27, 0.13],
+          [0.36, 0.35],
+          [0.33, 0.75],
+          [0.14, 0.95],
+        ],
+        18,
+      ),
+      shell,
+    ),
+    mesh(pole(0.352, 0.07, 0.352, 20), accent, [0, 0.46, 0]),
+    mesh(pole(0.07, 0.12, 0.07, 10), metal, [0, 0.92, 0]),
+    mesh(ball(0.27, 18).scale(1.15, 0.82, 1), shell, [0, 1.2, 0]),
+    mesh(ball(0.22, 16).scale(1.1, 0.66, 0.62), dark, [0, 1.2, 0.16]),
+    ...[-0.09, 0.09].map((x) => mesh(ball(0.036, 8), glow, [x, 1.22, 0.29])),
+    bar(metal, [0, 1.4, 0], [0.05, 1.62, 0], 0.012),
+    mesh(ball(0.04, 8), accent, [0.05, 1.64, 0]),
+    ...[-0.34, 0.34].map((x) => bar(metal, [x, 0.72, 0], [x * 0.85, 0.78, 0.46], 0.032)),
+    mesh(block(0.78, 0.03, 0.42, 0.012), accent, [0, 0.8, 0.56]),
+    ...(
+      [
+        [-0.24, 0.52],
+        [0.02, 0.62],
+        [0.26, 0.5],
+      ] as const
+    ).flatMap(([x, z]) => [
+      mesh(pole(0.05, 0.13, 0.065, 10), shell, [x, 0.83, z]),
+      mesh(pole(0.068, 0.02, 0.06, 10), dark, [x, 0.96, z]),
+    ]),
+  );
+}
+
 export const spaceStation: RoomModel = {
   name: 'Station Belvédère',
   description:
@@ -153,6 +195,7 @@ export const spaceStation: RoomModel = {
       }),
       bench(site),
       put(suit(site), 3.35, -1.7, -0.6),
+      put(waiter(site), 3.35, 0.75, -0.55),
     ];
   },
 };

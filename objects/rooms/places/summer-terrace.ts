@@ -105,6 +105,60 @@ function lemonPots(site: Site): Object3D {
   );
 }
 
+/** The baker's, who only came to watch one round. */
+function bicycle({ part, mesh, ring: hoop, bar, block, brick, ball, dye, random }: Site): Object3D {
+  const frame = dye(0x2f8f9c, 0.4);
+  const tyre = dye(0x2a2624, 0.9);
+  const chrome = dye(0xd9dee0, 0.35, 0.3);
+  const wicker = dye(0xc98b4a, 0.95);
+  return part(
+    'Bicyclette',
+    ...[-0.55, 0.55].flatMap((x) => [
+      mesh(hoop(0.33, 0.022), tyre, [x, 0.355, 0]),
+      ...around(6, (angle) =>
+        mesh(brick(0.006, 0.64, 0.006).translate(0, -0.32, 0), chrome, [x, 0.355, 0], [0, 0, angle / 2]),
+      ),
+    ]),
+    bar(frame, [-0.55, 0.355, 0], [-0.02, 0.32, 0], 0.016),
+    bar(frame, [-0.02, 0.32, 0], [-0.16, 0.82, 0], 0.02),
+    bar(frame, [-0.55, 0.355, 0], [-0.14, 0.74, 0], 0.014),
+    bar(frame, [-0.02, 0.32, 0], [0.38, 0.78, 0], 0.02),
+    bar(frame, [-0.14, 0.6, 0], [0.37, 0.84, 0], 0.018),
+    bar(frame, [0.55, 0.355, 0], [0.36, 0.95, 0], 0.018),
+    bar(chrome, [0.35, 0.98, -0.24], [0.35, 0.98, 0.24], 0.014),
+    mesh(block(0.26, 0.06, 0.15, 0.025), dye(0x7a4529, 0.8), [-0.18, 0.82, 0]),
+    mesh(block(0.3, 0.22, 0.34, 0.02), wicker, [0.6, 0.72, 0]),
+    ...Array.from({ length: 12 }, (_, index) =>
+      mesh(ball(0.055, 7), dye([0xf7b733, 0xf3dcb0, 0xe8672c][index % 3]!, 0.8), [
+        0.5 + random() * 0.2,
+        0.95 + random() * 0.06,
+        (random() - 0.5) * 0.26,
+      ]),
+    ),
+    ...[-0.06, 0.04].map((z) =>
+      mesh(ball(0.05, 8).scale(1, 4, 1), dye(0xd99a52, 0.9), [0.68, 1.02, z], [0.1, 0, -0.35]),
+    ),
+  );
+}
+
+/** Half a game of another kind, waiting for the evening to cool. */
+function boules({ part, mesh, ball, dye }: Site): Object3D {
+  const steel = dye(0xb9bfc6, 0.3, 0.5);
+  return part(
+    'Jeu de boules',
+    mesh(ball(0.03, 8), dye(0xf7b733), [0, 0.03, 0]),
+    ...(
+      [
+        [0.16, 0.08],
+        [-0.2, 0.14],
+        [0.1, -0.26],
+        [0.34, 0.3],
+        [-0.36, -0.2],
+      ] as const
+    ).map(([x, z]) => mesh(ball(0.055, 12), steel, [x, 0.055, z])),
+  );
+}
+
 export const summerTerrace: RoomModel = {
   name: 'Terrasse sous les Guirlandes',
   description: "Un mur à la chaux, des pots de terre cuite et l'été qui refuse d'aller se coucher.",
@@ -162,6 +216,8 @@ export const summerTerrace: RoomModel = {
         1.35,
         back + 0.55,
       ),
+      put(bicycle(site), side - 0.45, 0.6, Math.PI / 2 - 0.12, 0, 1.15),
+      put(boules(site), side - 1.1, 2.3),
     ];
   },
 };

@@ -127,6 +127,79 @@ function bonsai(site: Site): Object3D {
   );
 }
 
+/** Raked each morning, disturbed by nobody since. */
+function dryGarden({
+  part,
+  mesh,
+  brick,
+  ball,
+  pole,
+  timber,
+  dye,
+  glow,
+  picture,
+  paint,
+  THREE,
+}: Site): Object3D {
+  const sand = picture(256, (ink, size) => {
+    ink.fillStyle = '#e9dfc8';
+    ink.fillRect(0, 0, size, size);
+    ink.strokeStyle = 'rgba(150,130,96,.75)';
+    ink.lineWidth = 2.2;
+    for (let line = 5; line < size; line += 9) {
+      ink.beginPath();
+      ink.moveTo(line, 0);
+      ink.lineTo(line, size);
+      ink.stroke();
+    }
+    // Waves around the islands.
+    for (const [x, y, from] of [
+      [0.32, 0.7, 0.1],
+      [0.66, 0.3, 0.13],
+    ] as const)
+      for (let wave = 4; wave >= 0; wave--) {
+        ink.beginPath();
+        ink.ellipse(
+          x * size,
+          y * size,
+          (from + wave * 0.034) * size * 1.35,
+          (from + wave * 0.034) * size,
+          0,
+          0,
+          7,
+        );
+        ink.fillStyle = '#e9dfc8';
+        if (wave === 4) ink.fill();
+        ink.stroke();
+      }
+  });
+  const bed = new THREE.PlaneGeometry(1.5, 2.3).rotateX(-Math.PI / 2);
+  const rock = (x: number, z: number, size: number, tall: number, colour: number) =>
+    mesh(
+      new THREE.IcosahedronGeometry(size, 1).scale(1.2, tall, 0.9),
+      dye(colour, 0.95),
+      [x, size * tall * 0.5, z],
+      [0, x * 5, 0],
+    );
+  return part(
+    'Jardin sec',
+    mesh(bed, paint(0xffffff, { map: sand, rough: 1 }), [0, 0.03, 0]),
+    ...[-0.78, 0.78].map((x) => mesh(brick(0.08, 0.06, 2.46), timber, [x, 0, 0])),
+    ...[-1.19, 1.19].map((z) => mesh(brick(1.64, 0.06, 0.08), timber, [0, 0, z])),
+    rock(-0.26, 0.46, 0.2, 1, 0x6a6f72),
+    rock(-0.06, 0.55, 0.12, 0.8, 0x7f8486),
+    rock(0.24, -0.46, 0.26, 1.15, 0x5f6468),
+    rock(0.45, -0.34, 0.13, 0.7, 0x86ab5c),
+    // A stone lantern.
+    mesh(pole(0.13, 0.07, 0.11, 6), dye(0x9a9a92, 0.95), [-0.42, 0.03, -0.78]),
+    mesh(pole(0.055, 0.34, 0.055, 8), dye(0x9a9a92, 0.95), [-0.42, 0.08, -0.78]),
+    mesh(pole(0.15, 0.05, 0.15, 6), dye(0x9a9a92, 0.95), [-0.42, 0.42, -0.78]),
+    mesh(pole(0.09, 0.15, 0.09, 6), glow, [-0.42, 0.47, -0.78]),
+    mesh(pole(0.25, 0.13, 0.04, 6), dye(0x8a8a84, 0.95), [-0.42, 0.62, -0.78]),
+    mesh(ball(0.035, 6), dye(0x8a8a84, 0.95), [-0.42, 0.77, -0.78]),
+  );
+}
+
 export const teaHouse: RoomModel = {
   name: 'Maison de Thé aux Cloisons Claires',
   description: 'Du papier, du cèdre, une branche dans une niche. Même les pénalités y sont polies.',
@@ -232,6 +305,7 @@ export const teaHouse: RoomModel = {
       put(alcove(site), 2.9, back + 0.03),
       put(irori(site), -2.7, back + 1.25),
       put(bonsai(site), -side + 0.45, 0.2, Math.PI / 2),
+      put(dryGarden(site), side - 0.92, 0.9),
     ];
   },
 };

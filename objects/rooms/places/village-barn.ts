@@ -104,6 +104,65 @@ function booth({ part, mesh, brick, dye, palette, pole, timber, ball, paint, THR
   );
 }
 
+/** The queue starts at the big wheel. */
+function popcornCart({
+  part,
+  mesh,
+  brick,
+  block,
+  ring: hoop,
+  pole,
+  ball,
+  bar,
+  dye,
+  metal,
+  glow,
+  random,
+}: Site): Object3D {
+  const red = dye(0xc93a26, 0.6);
+  const cream = dye(0xf6e3bc, 0.8);
+  const corn = dye(0xfff1c8, 0.9);
+  return part(
+    'Chariot à pop-corn',
+    ...[-0.47, 0.47].flatMap((z) => [
+      mesh(hoop(0.3, 0.032), red, [-0.3, 0.335, z]),
+      ...around(4, (angle) =>
+        mesh(brick(0.03, 0.58, 0.02).translate(0, -0.29, 0), cream, [-0.3, 0.335, z], [0, 0, angle / 2]),
+      ),
+    ]),
+    bar(metal, [-0.3, 0.335, -0.5], [-0.3, 0.335, 0.5], 0.025),
+    mesh(brick(0.06, 0.45, 0.06), red, [0.42, 0, 0]),
+    mesh(block(1.05, 0.44, 0.76, 0.02), red, [0, 0.42, 0]),
+    ...[-0.33, 0, 0.33].map((x) => mesh(brick(0.14, 0.36, 0.78), cream, [x, 0.46, 0])),
+    ...[-0.47, 0.47].flatMap((x) => [-0.33, 0.33].map((z) => bar(metal, [x, 0.86, z], [x, 1.62, z], 0.02))),
+    mesh(brick(1.08, 0.05, 0.8), metal, [0, 0.86, 0]),
+    // A heap, and the few that got away.
+    mesh(ball(0.42, 12).scale(1.05, 0.62, 0.72), corn, [0, 0.93, 0]),
+    ...Array.from({ length: 60 }, () => {
+      const [turn, lift] = [random() * 6.3, random() * 1.5];
+      return mesh(ball(0.05, 5), corn, [
+        Math.sin(turn) * Math.sin(lift) * 0.44,
+        0.93 + Math.cos(lift) * 0.27,
+        Math.cos(turn) * Math.sin(lift) * 0.31,
+      ]);
+    }),
+    mesh(ball(0.07, 8), glow, [0, 1.52, 0]),
+    ...Array.from({ length: 8 }, (_, stripe) =>
+      mesh(brick(0.16, 0.05, 1), stripe % 2 ? cream : red, [(stripe - 3.5) * 0.16, 1.62, 0]),
+    ),
+    ...Array.from({ length: 8 }, (_, stripe) =>
+      mesh(
+        pole(0.08, 0.03, 0.08, 10),
+        stripe % 2 ? cream : red,
+        [(stripe - 3.5) * 0.16, 1.61, 0.49],
+        [Math.PI / 2, 0, 0],
+      ),
+    ),
+    mesh(brick(0.9, 0.26, 0.05), dye(0x24458f, 0.7), [0, 1.72, 0]),
+    ...[-0.27, 0, 0.27].map((x) => mesh(ball(0.05, 7), glow, [x, 1.85, 0.03])),
+  );
+}
+
 export const villageBarn: RoomModel = {
   name: 'Grange de la Kermesse',
   description: 'Lampions, planches rouges et bottes de paille : le village entier attend son tour de jeu.',
@@ -212,6 +271,7 @@ export const villageBarn: RoomModel = {
       }),
       put(booth(site), -side + 0.1, -0.65, Math.PI / 2),
       put(straw(site), side - 1.8, back + 0.75, -0.12),
+      put(popcornCart(site), side - 1.1, 0.95, 0.15),
     ];
   },
 };

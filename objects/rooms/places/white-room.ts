@@ -96,6 +96,41 @@ function birch({ part, mesh, pole, tube, dye, turned, random, THREE }: Site): Ob
   );
 }
 
+/** The one luxury of the house hangs. */
+function hangingChair({ part, mesh, tube, ball, pole, dye, paint, timber, THREE, brick }: Site): Object3D {
+  const shell = new THREE.SphereGeometry(0.62, 20, 14, 0, Math.PI * 2, 0, Math.PI * 0.64)
+    .scale(1, 1.15, 0.9)
+    .rotateX(-1.85);
+  const iron = dye(0x17204a, 0.5);
+  return part(
+    'Fauteuil suspendu',
+    mesh(pole(0.55, 0.04, 0.55, 28), iron, [0, 0, -0.1]),
+    mesh(
+      tube(
+        [
+          [0, 0.03, -0.62],
+          [0, 0.9, -0.86],
+          [0, 1.75, -0.66],
+          [0, 2.02, -0.2],
+          [0, 1.94, 0.02],
+        ],
+        0.032,
+        8,
+      ),
+      iron,
+    ),
+    mesh(brick(0.012, 0.26, 0.012), iron, [0, 1.68, 0.02]),
+    mesh(shell, paint(0xe3c08a, { rough: 0.9, bothSides: true }), [0, 1.02, 0]),
+    mesh(ball(0.46, 16).scale(1, 0.34, 0.85), dye(0xf7f1e4, 0.95), [0, 0.68, 0.06]),
+    mesh(ball(0.2, 12).scale(1.15, 1, 0.5), dye(0xf7b733, 0.9), [0.1, 0.92, -0.16], [-0.4, 0.3, 0.2]),
+    // Tea, and the book for when it's the others' turn.
+    mesh(pole(0.2, 0.03, 0.2, 18), timber, [-0.85, 0.42, 0.25]),
+    mesh(pole(0.14, 0.42, 0.03, 10), timber, [-0.85, 0, 0.25]),
+    mesh(brick(0.17, 0.04, 0.12), dye(0xc5331b, 0.9), [-0.9, 0.45, 0.25], [0, 0.4, 0]),
+    mesh(pole(0.035, 0.08, 0.042, 10), dye(0x17204a, 0.5), [-0.74, 0.45, 0.3]),
+  );
+}
+
 export const whiteRoom: RoomModel = {
   name: 'Pièce Blanche, Lumière du Nord',
   description: "Quatre murs, une fenêtre, la lumière juste. Le reste, ce sont les joueurs qui l'apportent.",
@@ -177,6 +212,7 @@ export const whiteRoom: RoomModel = {
       put(windowSeat(site), 0, back + 0.02),
       put(easel(site), -side + 0.95, -0.9, 0.9),
       put(birch(site), side - 0.65, back + 1.15, 0.5),
+      put(hangingChair(site), side - 1.05, 0.95, -0.3),
     ];
   },
 };

@@ -1,5 +1,5 @@
 import { around, type Point } from '../../kit/workshop';
-import { carpet, foliage, path, put, THREAD } from '../furniture';
+import { carpet, flames, foliage, path, put, THREAD } from '../furniture';
 import type { RoomModel, Site } from '../look';
 import { area } from '../outlook';
 
@@ -148,6 +148,51 @@ function swing({ mesh, brick, dye, timber, part }: Site) {
   );
 }
 
+/** Three logs around a fire, and the sparks that stayed for the game. */
+function campfire(site: Site) {
+  const { part, mesh, pole, ball, dye, glow, timber, random, paint } = site;
+  const bark = dye(0x5a3a24, 0.95);
+  const fire = paint(0xff7a2c, { glow: 1.6 });
+  const cut = dye(0xd9ab72, 0.9);
+  return part(
+    'Feu de veillée',
+    ...around(9, (angle) =>
+      mesh(ball(0.11, 7).scale(1, 0.7, 1), dye(0x8d8a86, 0.95), [
+        Math.sin(angle) * 0.42,
+        0.05,
+        Math.cos(angle) * 0.42,
+      ]),
+    ),
+    ...around(5, (angle) =>
+      mesh(
+        pole(0.05, 0.5, 0.04, 6),
+        timber,
+        [Math.sin(angle) * 0.26, 0.02, Math.cos(angle) * 0.26],
+        [-Math.cos(angle) * 0.55, 0, Math.sin(angle) * 0.55],
+      ),
+    ),
+    ...flames(site, fire, 0.34, [0, 0.12, 0]),
+    ...[2.2, 4.1, 5.6].flatMap((angle) => {
+      const at = (y: number): Point => [Math.sin(angle) * 1.02, y, Math.cos(angle) * 1.02];
+      return [
+        mesh(pole(0.17, 0.9, 0.17, 12).translate(0, -0.45, 0), bark, at(0.17), [
+          Math.PI / 2,
+          0,
+          -angle - Math.PI / 2,
+        ]),
+        mesh(pole(0.15, 0.92, 0.15, 12).translate(0, -0.46, 0), cut, at(0.17), [
+          Math.PI / 2,
+          0,
+          -angle - Math.PI / 2,
+        ]),
+      ];
+    }),
+    ...Array.from({ length: 9 }, () =>
+      mesh(ball(0.022, 5), glow, [(random() - 0.5) * 1.6, 0.7 + random() * 1.1, (random() - 0.5) * 1.6]),
+    ),
+  );
+}
+
 export const worldTree: RoomModel = {
   name: "Clairière de l'Arbre-Monde",
   description:
@@ -216,6 +261,7 @@ export const worldTree: RoomModel = {
       put(mushroom(site), 3.2, -1.5, 0, 0, 1.25),
       put(mushroom(site), 3.85, -0.95, 0, 0, 0.8),
       put(swing(site), -3.1, -1.55, 0.95),
+      put(campfire(site), 3.4, 0.75, 0.15),
     ];
   },
 };
