@@ -1,4 +1,4 @@
-import type { Group, Material, Object3D, Texture } from 'three';
+import type { BufferGeometry, Group, Material, Object3D, Texture } from 'three';
 import type { ModelSettings } from '../../shared/object-registry';
 import type { ObjectOptions } from '../contract';
 import type { Piece } from '../kit/furnishing';
@@ -51,23 +51,29 @@ function sheet(shop: Workshop, drawings: Drawing[], columns: number, finish: Fin
 function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSettings) {
   const { THREE, mesh, paint, part, rounded } = shop;
   const outline = rounded(CARD_WIDTH, CARD_HEIGHT, 0.22);
-  const body = shop
-    .slab(outline, THICK, 0.006)
-    .rotateX(Math.PI / 2)
-    .translate(0, 0, -THICK / 2);
+  // Only what lies between the two printed sides.
+  const body = new THREE.BufferGeometry();
+  const solid = new THREE.ExtrudeGeometry(outline, { depth: THICK, bevelEnabled: false });
+  const { start } = solid.groups[1]!;
+  for (const [name, { array, itemSize }] of Object.entries(solid.attributes))
+    body.setAttribute(
+      name,
+      new THREE.Float32BufferAttribute(Array.from(array).slice(start * itemSize), itemSize),
+    );
+  body.translate(0, 0, -THICK / 2);
   const edge = paint(0xf3e6c8, { rough: 0.8 });
   const finish: Finish = config.foilEnabled === false ? { rough: 0.85, print: true } : PRINT;
 
-  const side = ({ columns, rows }: Sheet, index: number) => {
-    const geometry = new THREE.ShapeGeometry(outline, 10);
+  const printOn = (geometry: BufferGeometry, { columns, rows }: Sheet, index: number, isEdge = false) => {
     const { position, uv } = geometry.attributes;
     for (let at = 0; at < position!.count; at++) {
-      const u = position!.getX(at) / CARD_WIDTH + 0.5;
-      const v = position!.getY(at) / CARD_HEIGHT + 0.5;
+      const u = isEdge ? 0.5 : position!.getX(at) / CARD_WIDTH + 0.5;
+      const v = isEdge ? 0.01 : position!.getY(at) / CARD_HEIGHT + 0.5;
       uv!.setXY(at, ((index % columns) + u) / columns, 1 - (Math.floor(index / columns) + 1 - v) / rows);
     }
     return geometry;
   };
+  const side = (on: Sheet, index: number) => printOn(new THREE.ShapeGeometry(outline, 10), on, index);
 
   const whole: Sheet = { material: edge, columns: 1, rows: 1 };
 
@@ -88,9 +94,14 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
     },
     /** Standing upright around its middle, its face towards +z. */
     card(front: Sheet, back: Sheet, index = 0, backIndex = 0): Group {
-      const shown = mesh(side(front, index), front.material, [0, 0, THICK / 2 + 0.002]);
-      const hidden = mesh(side(back, backIndex), back.material, [0, 0, -THICK / 2 - 0.002], [0, Math.PI, 0]);
-      return part('', mesh(body, edge), shown, hidden);
+      const shown = mesh(side(front, index), front.material, [0, 0, THICK / 2]);
+      const hidden = mesh(side(back, backIndex), back.material, [0, 0, -THICK / 2], [0, Math.PI, 0]);
+      // Both sides on one picture: the edge takes its colour from the border there, and the card is drawn in one go.
+      const core =
+        front.material === back.material
+          ? mesh(printOn(body.clone(), front, index, true), front.material)
+          : mesh(body, edge);
+      return part('', core, shown, hidden);
     },
   };
 }
@@ -114,6 +125,11 @@ function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSett
   ];
 }
 
+const throwNoShadow = (card: Group) =>
+  card.traverse((side) => {
+    side.castShadow = false;
+  });
+
 function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: ModelSettings): Piece {
   const back = printer.back(look);
   const { box, lid, pack } = drawBox(shop, look, back.material);
@@ -124,9 +140,7 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
   main.name = main.userData.name = 'Carte';
   main.scale.setScalar(1.15);
   // It floats in front of the box, whose face is worth seeing too.
-  main.traverse((side) => {
-    side.castShadow = false;
-  });
+  throwNoShadow(main);
   const fan = shop.part('Éventail');
   const others = (
     [
@@ -181,6 +195,7 @@ function showWall(shop: Workshop, cards: Group[], columns: number, config: Model
   const rows = Math.ceil(cards.length / columns);
   const wall = shop.part('Cartes', ...cards);
   cards.forEach((card, index) => {
+    throwNoShadow(card);
     card.scale.setScalar(0.42);
     card.position.set(
       ((index % columns) - (columns - 1) / 2) * 1.2,
@@ -229,17 +244,13 @@ export function drawCards(
   const printer = createPrinter(shop, options, config);
   switch (config.galleryMode) {
     case 'deck54': {
-      const faces = printer.sheet(
-        DECK.map(
-          ([rank, family]): Drawing =>
-            (ink) =>
-              drawFace(ink, look, rank, family),
-        ),
-        9,
-        160,
+      const faces = DECK.map(
+        ([rank, family]): Drawing =>
+          (ink) =>
+            drawFace(ink, look, rank, family),
       );
-      const back = printer.back(look, SMALL);
-      const cards = DECK.map((_, index) => printer.card(faces, back, index));
+      const pack = printer.sheet([...faces, (ink) => drawBack(ink, look)], 8, 160);
+      const cards = DECK.map((_, index) => printer.card(pack, pack, index, DECK.length));
       return showWall(shop, cards, 9, config);
     }
     case 'matrix': {
