@@ -22,6 +22,7 @@ test('a figure and a deck chosen on their stages come to the table of the protot
 
   // Sofia stands on the far left. Whoever drags her turns her and nobody else.
   const stage = page.locator('#studio3dCanvasWrapper');
+  await expect(stage).toBeVisible();
   await stage.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   const { x, y, width, height } = (await stage.boundingBox())!;
   await page.mouse.move(x + 0.13 * width, y + 0.5 * height);
