@@ -3,6 +3,7 @@ import { backdrop, EVENING } from '../../objects/kit/light';
 import { signature as page } from '../page';
 import { hangBackdrop } from './composer/backdrop';
 import { eveningFloor, fitFloor, rugAlone } from './evening-floor';
+import { bridge } from './state';
 import { solidBounds } from './visible-bounds';
 
 /** What is left of the light from the sides once only the lamp above the table burns. */
@@ -11,22 +12,67 @@ const DUSK = 0.3;
 /** Just under the shadow of the table. */
 const FLOOR = -1.71;
 
-let rings: THREE.Texture | undefined;
-let rug: THREE.Object3D | undefined;
-/** The table for which a floor was last fitted. */
-const fitted = new WeakMap<THREE.Object3D, THREE.Object3D>();
+/** How far the rug comes out from under what stands on it. */
+const BORDER = { table: 1.05, composedTable: 0.45, seats: 0.25 };
+/** The share of the rug that lies under the table when seats stand on it too. */
+const AMONG_SEATS = 0.6;
 
-/** Puts a floor under the page's table, if one is shown. */
-function layUnderTable(scene: THREE.Scene, floor: THREE.Object3D): void {
+let rings: THREE.Texture | undefined;
+const floors = new Map<string, THREE.Object3D>();
+/** What a floor was last fitted for. */
+const fitted = new WeakMap<THREE.Object3D, unknown>();
+
+interface Furniture {
+  /** Another value for whatever stands elsewhere. */
+  key: unknown;
+  bounds(): THREE.Box3;
+  border: keyof typeof BORDER;
+}
+
+/** The floor of the evening for a game, else a rug alone; what this returns puts it away. */
+function lay(scene: THREE.Scene, { key, bounds, border }: Furniture): () => void {
+  const isGame = bridge.mode === 'game';
+  const isSeated = border === 'seats';
+  const kind = `${isGame} ${isSeated}`;
+  const floor = floors.get(kind) ?? (isGame ? eveningFloor : rugAlone)(isSeated ? AMONG_SEATS : 1);
+  floors.set(kind, floor);
   if (floor.parent !== scene) scene.add(floor);
+  if (fitted.get(floor) !== key) fitFloor(floor, bounds(), BORDER[border]);
+  fitted.set(floor, key);
+  floor.position.y = FLOOR;
+  floor.visible = true;
+  return () => {
+    floor.visible = false;
+  };
+}
+
+/** Puts a floor under the page's table, if one is shown, and under the chairs around it. */
+function layUnderTable(scene: THREE.Scene): (() => void) | undefined {
   const table =
     page.rootTableGroup?.visible !== false && Object.values(page.tableModels).find(({ visible }) => visible);
-  if (table && fitted.get(floor) !== table) {
-    fitFloor(floor, solidBounds(table));
-    fitted.set(floor, table);
-  }
-  floor.position.y = FLOOR;
-  floor.visible = Boolean(table);
+  if (!table) return undefined;
+  const seats = page.kvNaturalRoomRoot?.children.filter(({ userData }) => userData.seat) ?? [];
+  const bounds = () => seats.reduce((all, seat) => all.union(solidBounds(seat)), solidBounds(table));
+  return lay(scene, { key: seats[0] ?? table, bounds, border: seats.length ? 'seats' : 'table' });
+}
+
+/** The same for prepared objects that stand in no room. Their plain floor is seen only where something stands on it. */
+export function layUnderObjects(scene: THREE.Scene): (() => void) | undefined {
+  const { kvLibraryFloor: plain, kvLibraryState: composed, kvLibrarySeats: seats } = page;
+  if (!plain?.visible || !composed?.floor) return undefined;
+  const { min, max } = composed.floor.gameBounds;
+  const clear = lay(scene, {
+    key: plain,
+    bounds: () => new THREE.Box3(new THREE.Vector3(...min), new THREE.Vector3(...max)),
+    border: seats?.length ? 'seats' : composed.table ? 'composedTable' : 'table',
+  });
+  const decor = page.kvLibraryDecor?.some(({ support }) => support === 'floor');
+  const olderDecor = page.kvNaturalRoomRoot?.children.some(({ userData }) => !userData.seat);
+  plain.visible = bridge.mode !== 'game' && Boolean(decor || olderDecor);
+  return () => {
+    clear();
+    plain.visible = true;
+  };
 }
 
 /**
@@ -45,16 +91,13 @@ export function clearAround(
   scene.background = rings;
   scene.fog = null;
   if (floor) floor.visible = false;
-  rug ??= rugAlone();
-  layUnderTable(scene, rug);
+  const clear = layUnderTable(scene);
   return () => {
     Object.assign(scene, { background, fog });
-    rug!.visible = false;
+    clear?.();
     if (floor) floor.visible = Boolean(isFloorShown);
   };
 }
-
-let evening: THREE.Object3D | undefined;
 
 /**
  * A game at a table with no room around it: one lamp over a round rug, the rest falls into the night. The page's own
@@ -62,10 +105,9 @@ let evening: THREE.Object3D | undefined;
  */
 export function layEvening(scene: THREE.Scene, floor: THREE.Object3D | undefined): () => void {
   const { background, fog } = scene;
-  evening ??= eveningFloor();
   const polished = floor?.children.filter((part) => part.visible && part !== page.contactShadowMesh) ?? [];
   for (const part of polished) part.visible = false;
-  layUnderTable(scene, evening);
+  const clear = layUnderTable(scene);
   scene.fog = null;
   const lamps = scene.children.filter(
     (child): child is THREE.DirectionalLight => 'isDirectionalLight' in child,
@@ -78,6 +120,6 @@ export function layEvening(scene: THREE.Scene, floor: THREE.Object3D | undefined
       lamp.intensity = strengths[index]!;
     });
     for (const part of polished) part.visible = true;
-    evening!.visible = false;
+    clear?.();
   };
 }

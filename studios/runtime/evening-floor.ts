@@ -28,10 +28,15 @@ function disc(ink: Ink, radius: number, colour: string | CanvasGradient) {
   ink.fill();
 }
 
+/** A piece of parquet that goes on at every side. */
+export function parquet(): HTMLCanvasElement {
+  const { canvas, ink } = createCanvas(384, 384);
+  herringbone(ink, 384, OAK, seeded(7));
+  return canvas;
+}
+
 function layBoards(ink: Ink) {
-  const plank = createCanvas(384, 384);
-  herringbone(plank.ink, 384, OAK, seeded(7));
-  ink.fillStyle = ink.createPattern(plank.canvas, 'repeat')!;
+  ink.fillStyle = ink.createPattern(parquet(), 'repeat')!;
   ink.fillRect(0, 0, SIDE, SIDE);
 }
 
@@ -52,16 +57,10 @@ function layRug(ink: Ink) {
   ink.setLineDash([]);
 }
 
-/** The table hides the lamp from what lies beneath its edge. */
-function throwShadow(ink: Ink, strength = 1) {
-  const shade = ink.createRadialGradient(
-    MIDDLE,
-    MIDDLE,
-    pixels(0.62 * RUG_REACH),
-    MIDDLE,
-    MIDDLE,
-    pixels(RUG_REACH),
-  );
+/** The table hides the lamp from what lies beneath its edge. It takes up this share of the rug. */
+function throwShadow(ink: Ink, table: number, strength = 1) {
+  const reach = pixels(table * RUG_REACH);
+  const shade = ink.createRadialGradient(MIDDLE, MIDDLE, 0.62 * reach, MIDDLE, MIDDLE, reach);
   shade.addColorStop(0, `rgba(4,6,20,${0.8 * strength})`);
   shade.addColorStop(0.35, `rgba(4,6,20,${0.5 * strength})`);
   shade.addColorStop(1, 'rgba(4,6,20,0)');
@@ -99,10 +98,10 @@ function laid(shape: THREE.BufferGeometry, canvas: HTMLCanvasElement): THREE.Mes
 }
 
 /** The rug alone, for a table that is shown by itself. */
-export function rugAlone(): THREE.Mesh {
+export function rugAlone(table = 1): THREE.Mesh {
   const { canvas, ink } = createCanvas(SIDE, SIDE);
   layRug(ink);
-  throwShadow(ink, 0.5);
+  throwShadow(ink, table, 0.5);
   const shape = new THREE.CircleGeometry(RUG_REACH, 96);
   // The circle shows only the middle of what is painted.
   const places = shape.attributes.uv!;
@@ -116,11 +115,11 @@ export function rugAlone(): THREE.Mesh {
 }
 
 /** The floor under a table that has no room around it: painted, light and all, so that it costs next to nothing. */
-export function eveningFloor(): THREE.Mesh {
+export function eveningFloor(table = 1): THREE.Mesh {
   const { canvas, ink } = createCanvas(SIDE, SIDE);
   layBoards(ink);
   layRug(ink);
-  throwShadow(ink);
+  throwShadow(ink, table);
   darken(ink);
   const floor = laid(new THREE.PlaneGeometry(2 * REACH, 2 * REACH), canvas);
   const beyond = new THREE.Mesh(
@@ -131,10 +130,10 @@ export function eveningFloor(): THREE.Mesh {
   return floor.add(beyond) as THREE.Mesh;
 }
 
-/** The rug comes out from under the table as far on every side. */
-export function fitFloor(floor: THREE.Object3D, table: THREE.Box3): void {
+/** The rug comes out from under what stands on it as far on every side. */
+export function fitFloor(floor: THREE.Object3D, table: THREE.Box3, border = BORDER): void {
   const { x, z } = table.getSize(new THREE.Vector3());
-  const reach = (side: number) => (side / 2 + BORDER) / RUG_REACH;
+  const reach = (side: number) => (side / 2 + border) / RUG_REACH;
   floor.scale.set(reach(x), reach(z), 1);
   table.getCenter(floor.position);
 }

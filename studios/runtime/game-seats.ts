@@ -1,6 +1,7 @@
 import { Box3, type Object3D, Vector3 } from 'three';
 import type { SeatLayout } from '../../shared/protocol/studio';
 import { page } from '../page';
+import { COMPOSED_SIZE } from './composer/stage';
 import { frameGame } from './seat-framing';
 import { visibleBounds } from './visible-bounds';
 
@@ -55,6 +56,7 @@ page.kvFrameGame = (authoredTable, camera, controls, playerIds = []) => {
       surface:
         page.kvLibrarySurfacePoint?.() ??
         new Vector3(0, 0.08, 0).applyMatrix4((table ?? page.rootTableGroup).matrixWorld),
+      size: page.kvLibraryState?.table ? COMPOSED_SIZE : 1,
     },
     camera,
     controls,

@@ -99,6 +99,8 @@ interface ComposerOffers {
 
   kvLibraryActive: boolean;
   kvLibraryTable?: THREE.Object3D;
+  /** What a composition without a room stands on. */
+  kvLibraryFloor?: THREE.Object3D;
   kvLibrarySeats: THREE.Object3D[];
   kvLibraryDecor: DecorEntry[];
   /** Nothing when the table is not a composed one. */

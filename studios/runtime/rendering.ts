@@ -2,7 +2,7 @@ import type { Camera, CylinderGeometry, Object3D, Scene, Vector3 } from 'three';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
 import { moveLights } from '../tables/lights';
-import { clearAround, layEvening } from './bare-salon';
+import { clearAround, layEvening, layUnderObjects } from './bare-salon';
 import { isMesh } from './camera-navigation';
 import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
@@ -23,6 +23,10 @@ const isStudioFloor = (part: Object3D): boolean => {
   return (part.geometry as CylinderGeometry).parameters.radiusTop >= 5;
 };
 
+/** Furniture alone makes no house. */
+const isHoused = ({ userData: { config } }: Object3D): boolean =>
+  config?.interior !== 'studio' || config?.exterior !== 'none';
+
 const isShownAlone = () => bridge.universeMode || bridge.visitMode;
 
 /**
@@ -38,9 +42,9 @@ export function wrapRenderer(): void {
   );
 
   function drawRoomAndTable(scene: Scene, camera: Camera, room: Object3D) {
-    const { config, inspect } = room.userData;
+    const { inspect } = room.userData;
     const hidden = [
-      (inspect || config?.interior !== 'studio' || config?.exterior !== 'none') && studioFloor,
+      (inspect || isHoused(room)) && studioFloor,
       inspect && page.rootTableGroup,
       inspect && page.gameplayGroup,
     ].filter((part): part is Object3D => Boolean(part) && (part as Object3D).visible);
@@ -72,25 +76,27 @@ export function wrapRenderer(): void {
     }
     if (page.kvLibraryActive) {
       const restore = page.kvLibraryBeforeRender?.();
+      const clear = layUnderObjects(scene);
       try {
         draw(scene, camera);
       } finally {
+        clear?.();
         restore?.();
       }
       return;
     }
-    const room = page.kvNaturalRoomRoot;
-    if (room?.children.length) drawRoomAndTable(scene, camera, room);
-    else if (camera === page.camera && (isShownAlone() || bridge.mode === 'game')) {
-      const restore = isShownAlone()
-        ? clearAround(scene, page.camera, studioFloor)
-        : layEvening(scene, studioFloor);
-      try {
-        draw(scene, camera);
-      } finally {
-        restore();
-      }
-    } else draw(scene, camera);
+    const room = page.kvNaturalRoomRoot?.children.length ? page.kvNaturalRoomRoot : undefined;
+    const drawAll = () => (room ? drawRoomAndTable(scene, camera, room) : draw(scene, camera));
+    const isBare = !room || (!room.userData.inspect && !isHoused(room));
+    if (!isBare || camera !== page.camera || !(isShownAlone() || bridge.mode === 'game')) return drawAll();
+    const restore = isShownAlone()
+      ? clearAround(scene, page.camera, studioFloor)
+      : layEvening(scene, studioFloor);
+    try {
+      drawAll();
+    } finally {
+      restore();
+    }
   };
 }
 

@@ -75,3 +75,20 @@ test('a table that nobody sees leaves the camera alone', () => {
   expect(frameGame(scene, camera, {} as never, ['p0'], WINDOWS['a phone']!)).toBeUndefined();
   expect(camera.position.toArray()).toEqual([1, 2, 3]);
 });
+
+test('a table of another size has its players as near', () => {
+  const size = 0.4;
+  const small = {
+    table: new Box3(table.min.clone().multiplyScalar(size), table.max.clone().multiplyScalar(size)),
+    surface: surface.clone().multiplyScalar(size),
+    seats: [],
+    size,
+  };
+  const [own, prepared] = [{ seats: [] }, small].map(
+    (scene) => frame(scene, 4, WINDOWS['a phone']!).layout!.positions,
+  );
+  for (const [index, { x, y }] of prepared!.entries()) {
+    expect(x).toBeCloseTo(own![index]!.x, 1);
+    expect(y).toBeCloseTo(own![index]!.y, 1);
+  }
+});

@@ -10,6 +10,8 @@ export interface GameScene {
   seats: (Box3 | undefined)[];
   /** The middle of the playing surface. */
   surface: Vector3;
+  /** How large the table is beside the page's own ones. */
+  size?: number;
 }
 
 /** The frame and the part of it that the application leaves to the game. */
@@ -42,19 +44,24 @@ const cornersOf = ({ min, max }: Box3): Vector3[] =>
   );
 
 /** Where the player of a seat belongs: at the chair's back, or on an ellipse around a table without chairs. */
-function seatAnchor(index: number, count: number, { table, seats }: GameScene, center: Vector3): Vector3 {
+function seatAnchor(
+  index: number,
+  count: number,
+  { table, seats, size = 1 }: GameScene,
+  center: Vector3,
+): Vector3 {
   const seat = seats[index];
   if (seat && !seat.isEmpty()) {
     const anchor = seat.getCenter(new Vector3());
     anchor.y = seat.max.y - 0.18 * (seat.max.y - seat.min.y);
     return anchor;
   }
-  const ring = chairRing(table.getSize(new Vector3()));
+  const ring = chairRing(table.getSize(new Vector3()).divideScalar(size));
   const angle = (count === 2 ? 0 : Math.PI / 2) + (index / count) * 2 * Math.PI;
   return new Vector3(
-    center.x + Math.cos(angle) * ring.x,
+    center.x + Math.cos(angle) * ring.x * size,
     table.isEmpty() ? center.y : table.max.y,
-    center.z + Math.sin(angle) * ring.z,
+    center.z + Math.sin(angle) * ring.z * size,
   );
 }
 

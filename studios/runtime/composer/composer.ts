@@ -37,6 +37,7 @@ function expose(stage?: Stage): void {
   const offers: Partial<StudioRuntime> = {
     kvLibraryActive: Boolean(stage),
     kvLibraryTable: stage?.table,
+    kvLibraryFloor: stage?.floor,
     kvLibrarySeats: stage?.seats ?? [],
     kvLibraryDecor: stage?.decorEntries ?? [],
     kvLibrarySurfacePoint: stage && (() => surfacePoint(stage)),

@@ -5,13 +5,11 @@ import { chairRing } from '../chair-ring';
 import { solidBounds } from '../visible-bounds';
 import { decorPlace, findFreePlace, isOnWall, isUnderfoot, wayOffWall } from './decor-layout';
 import { flatFloor } from './room-fit';
-import { FLOOR_Y, type FloorInfo, type Stage, TABLE_HEIGHT } from './stage';
+import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type Stage } from './stage';
 
 // A salon may hold furniture of both kinds: prepared objects, and the older pieces that the furnished room builds. Those
 // are made for the page's own tables and for a room of their own, sixteen metres long.
 
-/** How high the page's own tables are. */
-const OWN_TABLE_HEIGHT = 0.08 - FLOOR_Y;
 const CHAIR_REACH = 0.6;
 /** The walls of a prepared room, before it grows around its table. */
 const WALL_HEIGHT = 2.8;
@@ -20,7 +18,7 @@ const FURNISHED = new Box3(new Vector3(-7.7, 0, -5.3), new Vector3(7.7, 0, 6.4))
 
 /** The older pieces are as large as the table asks for, and their room holds whatever stands around it. */
 export function olderSize({ tableObject, roomObject, floorInfo }: Stage): number {
-  const size = tableObject ? TABLE_HEIGHT / OWN_TABLE_HEIGHT : 1;
+  const size = tableObject ? COMPOSED_SIZE : 1;
   if (roomObject || !floorInfo) return size;
   const { min, max } = floorInfo.gameBounds;
   const { x, z } = FURNISHED.min;
@@ -31,7 +29,7 @@ export function olderSize({ tableObject, roomObject, floorInfo }: Stage): number
 export function olderChairs({ library, tableObject }: Stage, table: Box3): Box3 {
   const { furniture } = library.salon;
   if (!furniture || furniture === 'none' || isPreparedModelId(furniture)) return new Box3();
-  const size = tableObject ? TABLE_HEIGHT / OWN_TABLE_HEIGHT : 1;
+  const size = tableObject ? COMPOSED_SIZE : 1;
   const { x, z } = chairRing(table.getSize(new Vector3()).divideScalar(size));
   const reach = new Vector3(x + CHAIR_REACH, 0, z + CHAIR_REACH).multiplyScalar(size);
   return new Box3(reach.clone().negate(), reach).translate(table.getCenter(new Vector3()));

@@ -1,6 +1,8 @@
-import { Box3, Color, Mesh, MeshStandardMaterial, PlaneGeometry, Vector3 } from 'three';
+import { Box3, Mesh, MeshStandardMaterial, PlaneGeometry, sRGBEncoding, Vector3 } from 'three';
 import type { CollectionObject } from '../../../objects/contract';
 import { isFiniteNumber } from '../../../shared/values';
+import { picture } from '../../tables/materials/sheet';
+import { parquet } from '../evening-floor';
 import { localBounds, solidBounds } from '../visible-bounds';
 import { layoutDecor } from './decor-layout';
 import { olderChairs } from './older-pieces';
@@ -49,16 +51,22 @@ export function releaseFloor(stage: Stage): void {
   if (!stage.floor) return;
   stage.floor.parent?.remove(stage.floor);
   stage.floor.geometry.dispose();
-  (stage.floor.material as MeshStandardMaterial).dispose();
+  const paint = stage.floor.material as MeshStandardMaterial;
+  paint.map?.dispose();
+  paint.dispose();
   stage.floor = undefined;
 }
+
+/** The length of a piece of parquet, in metres. */
+const BOARDS = 1.6;
 
 /** A plain floor for a salon that has no room. */
 function layPresentationFloor(stage: Stage, middle: number, game: Box3): void {
   const width = Math.max(2 * stage.gameRadius.x + 2, 12);
   const depth = 2 * stage.gameRadius.z + 0.8;
-  const color = new Color(0x101d30).convertSRGBToLinear();
-  const paint = new MeshStandardMaterial({ color, roughness: 0.94, metalness: 0.03 });
+  const map = picture(parquet(), [width / BOARDS, depth / BOARDS]);
+  map.encoding = sRGBEncoding;
+  const paint = new MeshStandardMaterial({ map, color: 0x7a7488, roughness: 0.94, metalness: 0.03 });
   const floor = new Mesh(new PlaneGeometry(width, depth), paint);
   floor.name = 'Plancher de présentation du salon';
   floor.rotation.x = -Math.PI / 2;

@@ -21,6 +21,9 @@ export const FLOOR_Y = -1.709;
 /** Every composed playing surface comes to lie this high above the floor. */
 export const TABLE_HEIGHT = 0.72;
 
+/** The page's own tables, and all that is made for them, are larger: this is what one of their metres becomes. */
+export const COMPOSED_SIZE = TABLE_HEIGHT / (0.08 - FLOOR_Y);
+
 /** One seat model. It is brought to life but never shown; copies of it stand around the table. */
 export interface SeatPrototype extends SeatShape {
   object: CollectionObject;
