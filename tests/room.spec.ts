@@ -57,8 +57,10 @@ test('a chair goes where it is dragged, and the salon is found again as it was l
 
   await page.getByRole('button', { name: 'Déplacer les meubles' }).click();
   await page.getByLabel('Salon 3D : glissez pour tourner').press('ArrowLeft');
+  expect((await salon(page)).camera3d!.position[0]).toBeLessThan(5);
+  await page.getByRole('button', { name: 'Dessus' }).click();
   const { camera3d } = await salon(page);
-  expect(camera3d!.position[0]).toBeLessThan(5);
+  expect(camera3d!.position[1]).toBeGreaterThan(9);
 
   await open(page, 'mode=salon');
   expect(await salon(page)).toMatchObject({ positions3d: { 'seat-0': moved }, camera3d });

@@ -1,5 +1,4 @@
 import '../../app/kit/styles.css';
-import { emit } from '../../app/core/events';
 import { gameView } from '../../app/core/game-view';
 import { initialState } from '../../app/core/initial-state';
 import { restoreSave } from '../../app/core/restore-save';
@@ -9,6 +8,8 @@ import { theme } from '../../app/core/theme';
 import { choices, html } from '../../app/kit';
 import { fill } from '../../app/kit/fill';
 import * as room from '../../app/older/room3d/room-3d';
+import '../../app/salon/room-views';
+import { listenToControls } from '../../app/shell/controls';
 import { tableScreen } from '../../app/table/screen';
 import { BOT_PERSONAS } from '../../shared/bots/personas';
 import { createGame, LOCAL_PLAYER } from '../../shared/game';
@@ -54,7 +55,7 @@ const screen = document.querySelector('#screen')!;
 fill(
   tools,
   html`<select name="background" aria-label="Décor">${choices(BACKGROUNDS, salon.background)}</select>
-${Object.entries(VIEWS).map(([view, name]) => html`<button type="button" data-view="${view}">${name}</button>`)}
+${Object.entries(VIEWS).map(([view, name]) => html`<button type="button" data-room-view="${view}">${name}</button>`)}
 <button type="button" name="edit" aria-pressed="false">Déplacer les meubles</button>
 <label>Lumière <input type="range" data-salon="lighting" min="25" max="90" value="${salon.lighting}"></label>
 <small data-quality-status></small>`,
@@ -72,6 +73,7 @@ async function render(): Promise<void> {
   await room.syncRoom3D(mode === 'game' ? gameView() : undefined);
 }
 
+listenToControls();
 tools.addEventListener('input', ({ target }) => {
   const { name, value, dataset } = target as HTMLInputElement;
   if (dataset.salon) salon.lighting = Number(value);
@@ -80,8 +82,7 @@ tools.addEventListener('input', ({ target }) => {
   void render();
 });
 tools.addEventListener('click', ({ target }) => {
-  const { name, dataset } = target as HTMLButtonElement;
-  if (dataset.view) emit('korvane-room-view', dataset.view);
+  const { name } = target as HTMLButtonElement;
   if (name !== 'edit') return;
   state.sceneEdit = !state.sceneEdit;
   (target as HTMLButtonElement).ariaPressed = String(state.sceneEdit);
