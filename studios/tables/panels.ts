@@ -4,7 +4,7 @@ import { drawIcon, drawIcons } from './icons';
 export const find = (id: string) => document.getElementById(id);
 
 /** Where the settings would cover the table. */
-export const isPhone = () => innerWidth <= 600;
+export const isPhone = () => Math.min(innerWidth, innerHeight) <= 600;
 
 export function write(id: string, text: string): void {
   const element = find(id);
