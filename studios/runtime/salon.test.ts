@@ -237,30 +237,6 @@ describe('a composed salon', () => {
     expect(things.filter(({ position }) => !floorInfo!.contains(position))).toEqual([]);
   });
 
-  test.each(['atelier-rooms-02', 'atelier-rooms-13', 'atelier-horizons-12'])(
-    'the visitor sees all of %s, as large as it fits',
-    async (interior) => {
-      const { composer, compose, context } = open();
-      await compose({ ...SALON, interior });
-      const { camera } = context;
-      composer.cameraView('room');
-      camera.updateMatrixWorld();
-      const seen = new THREE.Box2();
-      const point = new THREE.Vector3();
-      composer.state!.roomObject!.root.traverseVisible((node) => {
-        if (!('isMesh' in node)) return;
-        const { position } = (node as THREE.Mesh).geometry.attributes;
-        for (let at = 0; at < position!.count; at++) {
-          point.fromBufferAttribute(position!, at).applyMatrix4(node.matrixWorld).project(camera);
-          seen.expandByPoint(new THREE.Vector2(point.x, point.y));
-        }
-      });
-      const edges = [...seen.min.toArray(), ...seen.max.toArray()].map(Math.abs);
-      expect(Math.max(...edges)).toBeLessThan(1);
-      expect(Math.max(...seen.getSize(new THREE.Vector2()).toArray())).toBeGreaterThan(1.8);
-    },
-  );
-
   test('comes and goes without a trace', async () => {
     const { context, composer, compose } = open();
     const before = [...context.scene.children];

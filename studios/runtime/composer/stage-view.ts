@@ -2,7 +2,7 @@ import { Box3, type Object3D, Spherical, Vector3 } from 'three';
 import type { CameraPreset } from '../../../shared/object-registry';
 import { clamp, isFiniteNumber } from '../../../shared/values';
 import { page } from '../../page';
-import { createCameraNavigation, isMesh, navigationBounds, navigationFloorY } from '../camera-navigation';
+import { createCameraNavigation, navigationBounds, navigationFloorY } from '../camera-navigation';
 import type { FreeRectangle, LibraryContext, NaturalView } from '../offers';
 import { createSparseViewNavigation } from '../sparse-view';
 import { solidBounds } from '../visible-bounds';
@@ -37,33 +37,6 @@ function composedBounds(stage: Stage): Box3 {
   for (const root of withSeats(stage)) bounds.union(solidBounds(root));
   return stage.roomFocus ? bounds.union(stage.roomFocus) : bounds;
 }
-
-const cornersOf = ({ min, max }: Box3): Vector3[] =>
-  [min.x, max.x].flatMap((x) =>
-    [min.y, max.y].flatMap((y) => [min.z, max.z].map((z) => new Vector3(x, y, z))),
-  );
-
-/** All that has to be in the picture for an eye that looks from there. */
-function pointsOf(stage: Stage, eye: Vector3): Vector3[] {
-  const points = withSeats(stage).flatMap((root) => cornersOf(solidBounds(root)));
-  const { roomObject: room } = stage;
-  if (!room) return points;
-  // Walls that stand before the eye open, and take no place in the picture then.
-  room.update(0, 0, { position: room.root.worldToLocal(eye.clone()) });
-  room.root.traverseVisible((node) => {
-    if (!isMesh(node)) return;
-    const { position } = node.geometry.attributes;
-    for (let at = 0; at < position!.count; at++)
-      points.push(new Vector3().fromBufferAttribute(position!, at).applyMatrix4(node.matrixWorld));
-  });
-  return points;
-}
-
-/** Outside of every room. */
-const FAR_AWAY = 100;
-
-/** The share of the free rectangle that a salon takes. */
-const FILLED = 0.94;
 
 function orbitPoint({ target, radius, phi, theta }: CameraPreset): Vector3 {
   return new Vector3(...target).add(new Vector3().setFromSphericalCoords(radius, phi, theta));
@@ -157,32 +130,16 @@ export function createStageView(context: LibraryContext, currentStage: () => Sta
     updateNavigation();
   }
 
-  /** As near as table, seats, decor and room still fit into what is free. */
+  /** Far enough away that table, seats, decor and room fit into what is free. */
   function lookAtSalon(stage: Stage, view: string, free: FreeRectangle | undefined): Look {
-    const towardsEye = (view === 'top' ? new Vector3(0, 1, 0.05) : new Vector3(0.75, 0.64, 1.2)).normalize();
-    const middle = composedBounds(stage).getCenter(new Vector3());
-    const points = pointsOf(stage, middle.clone().addScaledVector(towardsEye, FAR_AWAY));
-    const right = new Vector3(0, 1, 0).cross(towardsEye).normalize();
-    const up = towardsEye.clone().cross(right);
-    const tall = Math.tan((camera.fov * Math.PI) / 360) * FILLED;
-    const share = free ?? { width: 1, height: 1, fullWidth: 1, fullHeight: 1 };
-
-    // Each point says how far away the eye has to be, and which way it has to move to see both sides equally well.
-    const span = (axis: Vector3, slope: number) => {
-      let [high, low] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];
-      for (const point of points) {
-        const across = (point.dot(axis) - middle.dot(axis)) / slope;
-        const near = point.dot(towardsEye) - middle.dot(towardsEye);
-        high = Math.max(high, near + across);
-        low = Math.max(low, near - across);
-      }
-      return { distance: (high + low) / 2, aside: ((high - low) / 2) * slope };
-    };
-    const sideways = span(right, (tall * camera.aspect * share.width) / share.fullWidth);
-    const upwards = span(up, (tall * share.height) / share.fullHeight);
-    const target = middle.addScaledVector(right, sideways.aside).addScaledVector(up, upwards.aside);
-    const distance = Math.max(3, sideways.distance, upwards.distance);
-    return { position: target.clone().addScaledVector(towardsEye, distance), target };
+    const bounds = composedBounds(stage);
+    const target = bounds.getCenter(new Vector3());
+    const share = free ? freeShare(free) : Math.min(1, camera.aspect);
+    const half = Math.atan(Math.tan((camera.fov * Math.PI) / 360) * share);
+    const distance = (bounds.getSize(new Vector3()).length() / 2 / Math.sin(half)) * 1.08;
+    const direction = view === 'top' ? new Vector3(0, 1, 0.05) : new Vector3(0.75, 0.64, 1.2);
+    const position = target.clone().addScaledVector(direction.normalize(), Math.max(3, distance));
+    return { position, target };
   }
 
   function wantedRoomView(stage: Stage, view: string): NaturalView {
