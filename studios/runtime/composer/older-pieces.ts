@@ -1,4 +1,4 @@
-import { Box3, type Object3D, Vector3 } from 'three';
+import { Box3, type Object3D, SpotLight, Vector3 } from 'three';
 import { isPreparedModelId } from '../../../shared/object-library-ids';
 import { isText } from '../../../shared/values';
 import { chairRing } from '../chair-ring';
@@ -11,6 +11,9 @@ import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type Stage } from './stage';
 // are made for the page's own tables and for a room of their own, sixteen metres long.
 
 const CHAIR_REACH = 0.6;
+/** What is left at night of the light that a table without a prepared room brings along. */
+const BY_NIGHT = 0.12;
+const LAMP = { height: 5, brightness: 4.5 };
 /** The walls of a prepared room, before it grows around its table. */
 const WALL_HEIGHT = 2.8;
 /** What the walls of the furnished room leave free. */
@@ -120,6 +123,22 @@ function moveIn(stage: Stage, root: Object3D, room: Object3D): void {
   }
 }
 
+/** At night, in a furnished room of this size, the table has a lamp above it, and the rest lies in the dark. */
+function lightTable({ hostLights, group, table }: Stage, night: number | undefined): void {
+  for (const light of hostLights) {
+    light.userData.strength ??= light.intensity;
+    light.intensity = light.userData.strength * (night ? BY_NIGHT : 1);
+  }
+  const name = 'Lampe de la table';
+  group.remove(...group.children.filter((part) => part.name === name));
+  if (!night) return;
+  const height = LAMP.height * night;
+  const lamp = new SpotLight(0xffdfb0, LAMP.brightness * height ** 2, 0, 0.6, 0.9, 2);
+  lamp.name = name;
+  lamp.position.y = solidBounds(table!).max.y + height;
+  group.add(lamp);
+}
+
 /** To be called when the composition or the older pieces have changed. */
 export function fitOlderPieces(stage: Stage): void {
   const { naturalRoot: root, roomObject, floor, floorInfo, inspectionObject } = stage;
@@ -134,9 +153,10 @@ export function fitOlderPieces(stage: Stage): void {
       settle(piece, homes.get(piece)!);
       piece.userData.kvWall = undefined;
     }
-  const { interior = 'studio', exterior = 'none' } = root.userData.config ?? {};
+  const { interior = 'studio', exterior = 'none', timeOfDay } = root.userData.config ?? {};
   const isHoused = interior !== 'studio' || exterior !== 'none';
   floor!.visible = !isHoused;
+  lightTable(stage, isHoused && timeOfDay === 'night' ? root.scale.x : undefined);
   const free = isHoused ? FURNISHED.clone().applyMatrix4(root.matrixWorld) : solidBounds(floor!);
   free.min.y = free.max.y = FLOOR_Y;
   stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };
