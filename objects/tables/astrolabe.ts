@@ -42,6 +42,10 @@ export const astrolabe: TableModel = {
   complexity: '95% Fantasy',
   materials: ['Laiton gravé', 'Noyer bleui', 'Feutre de nuit brodé', 'Perles de verre soufflé'],
   palette: { wood: 0x3b2a4a, accent: 0x5b8def, metal: 0xd9a441, stone: 0x17245c, light: 0xfbe2a6 },
+  otherPalettes: [
+    { wood: 0x5a2d3e, accent: 0xf08a6a, metal: 0xe0b070, stone: 0x5b2442, light: 0xffe0c0 },
+    { wood: 0x2c3b44, accent: 0x7fc8c0, metal: 0xccd6da, stone: 0x1d4450, light: 0xe6f6f4 },
+  ],
   top: 'round',
   width: 1.7,
   depth: 1.7,

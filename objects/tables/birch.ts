@@ -11,6 +11,10 @@ export const birch: TableModel = {
   complexity: '5% Essentiel',
   materials: ['Bouleau clair', 'Chants poncés', 'Vernis mat', 'Patins de feutre'],
   palette: { wood: 0xe3c593, accent: 0x17204a, metal: 0xb9b3a6, stone: 0xddc08c, light: 0xffffff },
+  otherPalettes: [
+    { wood: 0x9a5a34, accent: 0xf0a23a, metal: 0xb09a80, stone: 0x94552f, light: 0xfff0dc },
+    { wood: 0xd8dad4, accent: 0xd8452c, metal: 0xb4bcbc, stone: 0x9fb8ae, light: 0xffffff },
+  ],
   top: 'soft',
   width: 1.74,
   depth: 1.16,

@@ -12,6 +12,10 @@ export const cafe: TableModel = {
   complexity: '50% Café Parisien',
   materials: ['Marbre gris', 'Fonte peinte', 'Cerclage de laiton', 'Bois de hêtre'],
   palette: { wood: 0x2f3a38, accent: 0x8b2f2a, metal: 0xcaa45a, stone: 0xd8d4cb, light: 0xfff4d8 },
+  otherPalettes: [
+    { wood: 0x4a2018, accent: 0xc8862c, metal: 0xe0b04a, stone: 0xd8a890, light: 0xfff0dc },
+    { wood: 0x26343a, accent: 0x2f7f8f, metal: 0xc8ccc8, stone: 0x7fa394, light: 0xf4fbf6 },
+  ],
   top: 'round',
   width: 1.44,
   depth: 1.44,

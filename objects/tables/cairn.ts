@@ -11,6 +11,10 @@ export const cairn: TableModel = {
   complexity: '15% Minéral',
   materials: ['Granit flammé', 'Laiton brossé', 'Acier plié', 'Feutre de protection'],
   palette: { wood: 0x5f6368, accent: 0xd3a24a, metal: 0xd3a24a, stone: 0x7d8288, light: 0xffffff },
+  otherPalettes: [
+    { wood: 0x9a6a54, accent: 0xe8b04a, metal: 0xe8b04a, stone: 0xa06a56, light: 0xfff0e0 },
+    { wood: 0x3a3e46, accent: 0xd8dce0, metal: 0xd8dce0, stone: 0x3f444c, light: 0xffffff },
+  ],
   top: 'stadium',
   width: 1.9,
   depth: 1.15,

@@ -15,6 +15,10 @@ export const clockwork: TableModel = {
   complexity: '85% Rétro-Futuriste',
   materials: ['Cuivre martelé', 'Acajou verni', 'Cuir riveté', 'Rouages de laiton'],
   palette: { wood: 0x6a2f1b, accent: 0xb8622c, metal: 0xc98b3c, stone: 0x4a2418, light: 0xffd08a },
+  otherPalettes: [
+    { wood: 0x7a2a18, accent: 0xd8743a, metal: 0xe0a040, stone: 0x6a1f18, light: 0xffdc9a },
+    { wood: 0x2b3346, accent: 0x4f8f8a, metal: 0xc4ccd6, stone: 0x24404a, light: 0xdcecf0 },
+  ],
   top: 'cog',
   width: 1.76,
   depth: 1.76,

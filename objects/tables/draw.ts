@@ -53,6 +53,20 @@ function dress(
   shadeCreases(THREE, solid, [pieces], 'table');
 }
 
+/** How far from the middle something touches the floor. */
+function reachOfFeet({ THREE }: Workshop, under: Object3D): number {
+  const point = new THREE.Vector3();
+  let reach = 0;
+  under.traverse((node) => {
+    const { position } = (node as Mesh).geometry?.attributes ?? {};
+    for (let at = 0; at < (position?.count ?? 0); at++) {
+      point.fromBufferAttribute(position!, at).applyMatrix4(node.matrixWorld);
+      if (point.y < 0.05) reach = Math.max(reach, Math.hypot(point.x, point.z));
+    }
+  });
+  return reach;
+}
+
 export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Piece {
   const { width, depth } = look;
   const feet = look.feet(shop, look, palette, HEIGHT - 0.05);
@@ -91,7 +105,7 @@ export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Pi
     ],
     extras: [pieces],
     fused: true,
-    stand: Math.hypot(width, depth) * 0.42,
+    stand: Math.max(Math.hypot(width, depth) * 0.4, reachOfFeet(shop, under) + 0.12),
     underLamps(game) {
       const light = game ? LAMPS.game : LAMPS.visit;
       const paints = new Set<MeshStandardMaterial>();

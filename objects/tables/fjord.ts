@@ -19,6 +19,10 @@ export const fjord: TableModel = {
   complexity: '30% Nordique',
   materials: ['Frêne blond', 'Feutre bleu givré', 'Savon noir', 'Laiton mat'],
   palette: { wood: 0xd9b27c, accent: 0x5c86a8, metal: 0xc7a563, stone: 0x4f7691, light: 0xffffff },
+  otherPalettes: [
+    { wood: 0xc88a50, accent: 0xc8552d, metal: 0xd8a24a, stone: 0xb0523a, light: 0xfff0d8 },
+    { wood: 0xc4c0b4, accent: 0x4f8f86, metal: 0xb8c0c4, stone: 0x3f8076, light: 0xf4fffb },
+  ],
   top: 'round',
   width: 1.6,
   depth: 1.6,

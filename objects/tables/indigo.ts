@@ -14,6 +14,10 @@ export const indigo: TableModel = {
   complexity: '40% Textile Cousu',
   materials: ['Toile indigo', 'Fil de lin blanc', 'Noyer huilé', 'Clous de laiton'],
   palette: { wood: 0x8a5330, accent: 0xf7b733, metal: 0xe0b35a, stone: 0x22357c, light: 0xfff6e3 },
+  otherPalettes: [
+    { wood: 0x7a4526, accent: 0xf7b733, metal: 0xe0b35a, stone: 0x9a3026, light: 0xfff0d8 },
+    { wood: 0x6f6a62, accent: 0x8fd0c0, metal: 0xc8d0d0, stone: 0x2a5a58, light: 0xf4fbf8 },
+  ],
   top: 'oval',
   width: 1.95,
   depth: 1.4,

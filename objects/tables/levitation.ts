@@ -12,6 +12,10 @@ export const levitation: TableModel = {
   complexity: '75% Sci-Fi',
   materials: ['Céramique ivoire', 'Anneaux aimantés', 'Feutre indigo', 'Titane brossé'],
   palette: { wood: 0xe9e2d0, accent: 0xf7b733, metal: 0x9aa8bf, stone: 0x243b86, light: 0xcfe3ff },
+  otherPalettes: [
+    { wood: 0xf2dfc8, accent: 0xffa04a, metal: 0xc8a088, stone: 0x8a3324, light: 0xffdcb8 },
+    { wood: 0xdfe4ea, accent: 0x9fe0ff, metal: 0xb8c4d0, stone: 0x22303f, light: 0xd8ecff },
+  ],
   top: 'round',
   width: 1.7,
   depth: 1.7,

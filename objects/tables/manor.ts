@@ -17,6 +17,10 @@ export const manor: TableModel = {
   complexity: '65% Historique Dramatique',
   materials: ['Chêne noirci', 'Fer forgé', "Cire d'abeille", 'Drap de laine prune'],
   palette: { wood: 0x3d2618, accent: 0x8a2430, metal: 0x6b6a6f, stone: 0x4b2136, light: 0xffc678 },
+  otherPalettes: [
+    { wood: 0x4a2416, accent: 0xd0602a, metal: 0x8a6a4a, stone: 0x6a2018, light: 0xffc678 },
+    { wood: 0x34363c, accent: 0x2f6fa8, metal: 0x8a929a, stone: 0x243850, light: 0xd8e4ee },
+  ],
   top: 'rectangle',
   width: 2,
   depth: 1.2,

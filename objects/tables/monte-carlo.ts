@@ -56,6 +56,10 @@ export const monteCarlo: TableModel = {
   complexity: '55% Cercle de Jeu',
   materials: ['Feutre de laine', 'Cuir pleine fleur', 'Noyer massif', 'Filet de laiton'],
   palette: { wood: 0x7a4529, accent: 0xc5331b, metal: 0xe4c386, stone: 0x19604c, light: 0xfff0c2 },
+  otherPalettes: [
+    { wood: 0x6a2f1c, accent: 0xf0b24a, metal: 0xe8c080, stone: 0x7a1f2c, light: 0xffe9c4 },
+    { wood: 0x54504c, accent: 0x6fb8d8, metal: 0xd0d6da, stone: 0x28506e, light: 0xeef6fa },
+  ],
   top: 'stadium',
   width: 2.15,
   depth: 1.3,

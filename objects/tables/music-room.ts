@@ -14,6 +14,10 @@ export const musicRoom: TableModel = {
   complexity: '45% Marqueterie',
   materials: ['Citronnier', 'Palissandre', 'Érable teinté', 'Bronze doré'],
   palette: { wood: 0x6b3420, accent: 0xd98a3d, metal: 0xd8b25c, stone: 0xb06a34, light: 0xffe6b3 },
+  otherPalettes: [
+    { wood: 0x5a1f18, accent: 0xe0a060, metal: 0xe8bc58, stone: 0xa8442a, light: 0xffdcae },
+    { wood: 0x2c3238, accent: 0x6f98a8, metal: 0xc8d0d4, stone: 0x6a7a80, light: 0xeef4f4 },
+  ],
   top: 'octagon',
   width: 1.72,
   depth: 1.72,

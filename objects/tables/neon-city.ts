@@ -14,6 +14,10 @@ export const neonCity: TableModel = {
   complexity: '80% Sci-Fi',
   materials: ['Verre fumé', 'Aluminium encre', 'Pistes lumineuses', 'Caoutchouc nervuré'],
   palette: { wood: 0x1a2340, accent: 0xe8452c, metal: 0x54617f, stone: 0x0b1330, light: 0x4fd6e8 },
+  otherPalettes: [
+    { wood: 0x3a1430, accent: 0xff7a3a, metal: 0x8a5a6a, stone: 0x240b22, light: 0xffc04a },
+    { wood: 0x1c2f38, accent: 0x5cf0b0, metal: 0x6a8088, stone: 0x0a1c24, light: 0x9fd8ff },
+  ],
   top: 'hexagon',
   width: 1.8,
   depth: 1.8,

@@ -16,6 +16,10 @@ export const patio: TableModel = {
   complexity: '25% Méditerranée',
   materials: ['Carreaux de terre cuite', 'Fer patiné', 'Émail bleu', 'Enduit à la chaux'],
   palette: { wood: 0xb2542f, accent: 0x2f6fa8, metal: 0x4d4a45, stone: 0xc9764a, light: 0xfff2d0 },
+  otherPalettes: [
+    { wood: 0xa83a24, accent: 0xe08a2c, metal: 0x4a2f28, stone: 0xc05a38, light: 0xffecc8 },
+    { wood: 0x4f7f86, accent: 0x2b4f9a, metal: 0x4a5258, stone: 0x7fa0a0, light: 0xf4f8f4 },
+  ],
   top: 'rectangle',
   width: 1.84,
   depth: 1.3,

@@ -12,6 +12,10 @@ export const reef: TableModel = {
   complexity: '90% Fantasy',
   materials: ['Corail façonné', 'Nacre polie', 'Verre marin dépoli', 'Bronze verdi'],
   palette: { wood: 0xc8553d, accent: 0xf6a58f, metal: 0x7fa99b, stone: 0x0f5f6b, light: 0xbdeee0 },
+  otherPalettes: [
+    { wood: 0xf0a884, accent: 0xf6d0a0, metal: 0xd0a050, stone: 0x9a3f4a, light: 0xffd0a0 },
+    { wood: 0xe4e0d8, accent: 0x8fb8c8, metal: 0xa8b4b8, stone: 0x24608a, light: 0xe0f4ff },
+  ],
   top: 'oval',
   width: 1.95,
   depth: 1.35,

@@ -14,6 +14,10 @@ export const riad: TableModel = {
   complexity: '60% Artisanal Riche',
   materials: ['Cèdre ajouré', 'Cuivre martelé', 'Incrustations de nacre', 'Zelliges émaillés'],
   palette: { wood: 0x8a4a2a, accent: 0x1f7d75, metal: 0xd0763e, stone: 0xc26a35, light: 0xffdf9e },
+  otherPalettes: [
+    { wood: 0x7a3420, accent: 0xa82f3a, metal: 0xe0a04a, stone: 0xc9703a, light: 0xffe2a0 },
+    { wood: 0x6a625a, accent: 0x2b55a8, metal: 0xc8ccc8, stone: 0x7f9a98, light: 0xf2f8f4 },
+  ],
   top: 'khatam',
   width: 1.84,
   depth: 1.84,

@@ -13,6 +13,10 @@ export const sunKing: TableModel = {
   complexity: '70% Baroque Royal',
   materials: ['Hêtre doré à la feuille', 'Marbre rose veiné', 'Bronze ciselé', 'Velours cramoisi'],
   palette: { wood: 0xb98a35, accent: 0xa02c2c, metal: 0xf0c765, stone: 0xb8655c, light: 0xfff0cf },
+  otherPalettes: [
+    { wood: 0xb07a30, accent: 0x7a1f4a, metal: 0xf4c560, stone: 0x8f2f2a, light: 0xfff0cf },
+    { wood: 0xb8b4a8, accent: 0x1f5f8a, metal: 0xdfe0dc, stone: 0x2f6f62, light: 0xf4fbf4 },
+  ],
   top: 'bowed',
   width: 2,
   depth: 1.24,

@@ -13,6 +13,10 @@ export const teaHouse: TableModel = {
   complexity: '20% Maison de Thé',
   materials: ['Cèdre rouge', 'Corde de chanvre', 'Papier washi', 'Laque mate'],
   palette: { wood: 0x8f4d33, accent: 0x2c2a2e, metal: 0x9c8a63, stone: 0xa9623f, light: 0xffe7c4 },
+  otherPalettes: [
+    { wood: 0x7a3420, accent: 0xffd9a0, metal: 0xc09040, stone: 0x8a3a26, light: 0xffe7c4 },
+    { wood: 0x4a4c4c, accent: 0xe4e8e4, metal: 0x9aa4a0, stone: 0x565a58, light: 0xf0f4f0 },
+  ],
   top: 'soft',
   width: 1.8,
   depth: 1.1,

@@ -16,6 +16,10 @@ export const villageFair: TableModel = {
   complexity: '10% Fête de Village',
   materials: ['Bois peint ivoire', 'Charnières zinguées', 'Toile cirée rouge', 'Corde de coton'],
   palette: { wood: 0xf1e4c6, accent: 0xd2341f, metal: 0xa7adb3, stone: 0xc93a28, light: 0xfff6e3 },
+  otherPalettes: [
+    { wood: 0xf4e4c0, accent: 0xc8502a, metal: 0xb0a090, stone: 0xe08a24, light: 0xfff8e0 },
+    { wood: 0xeef0ee, accent: 0x2f62b8, metal: 0xa7adb3, stone: 0x2f62a8, light: 0xffffff },
+  ],
   top: 'rectangle',
   width: 1.98,
   depth: 1.17,

@@ -13,6 +13,10 @@ export const workbench: TableModel = {
   complexity: '35% Atelier',
   materials: ['Chêne massif', 'Hêtre clair', 'Acier noir', 'Huile dure'],
   palette: { wood: 0xb07a45, accent: 0x3c6e8f, metal: 0x3a3f46, stone: 0xb07f4c, light: 0xfff1d2 },
+  otherPalettes: [
+    { wood: 0x9a5230, accent: 0x2f6a5a, metal: 0x4a3a34, stone: 0x9c5634, light: 0xffe4c0 },
+    { wood: 0xb8b4a8, accent: 0x2f6f98, metal: 0x3f464d, stone: 0xaaa89c, light: 0xffffff },
+  ],
   top: 'rectangle',
   width: 2,
   depth: 1.15,
