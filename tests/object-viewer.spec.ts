@@ -66,17 +66,19 @@ const show = (requestId: number, id: string, more: Partial<Configuration> = {}):
   ...more,
 });
 
-test('an object of the shop takes the place of its picture and can be left with the keyboard', async ({
+test('an object of the shop is looked at in the player’s salon, and the way back leads to the shop', async ({
   page,
 }) => {
   await asReturningPlayer(page);
   await page.goto('/#shop');
   await page.getByRole('button', { name: 'Examiner Bulle Orbitale en 3D' }).click();
-  const object = page.getByTitle('Bulle Orbitale en 3D');
-  await expect(object).toHaveCSS('opacity', '1', { timeout: 60_000 });
-  await object.click();
-  await page.keyboard.press('Escape');
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Bulle Orbitale' })).toBeVisible();
+  await expect(page.locator('[data-room3d]')).toHaveAttribute('data-ready', 'true', { timeout: 60_000 });
+  // The first step back closes the panel.
+  await page.goBack();
+  await page.getByRole('button', { name: 'Revenir à la page précédente' }).click();
+  await expect(page.getByRole('heading', { name: 'La boutique' })).toBeVisible();
 });
 
 test('the viewer answers the latest wish alone, and only code that was checked runs in it', async ({

@@ -1,14 +1,14 @@
 import { registerControls } from '../../core/actions';
-import { hub } from '../../core/hub';
 import { header, html, icon, type Markup } from '../../kit';
 import { getLibraryContext } from '../../library/library';
 import { collectionForItem, objectStatus } from '../../salon/universe/catalog';
+import { universeUI } from '../../salon/universe/draft';
 import { equippedObject, equipUniverseObject } from '../../salon/universe/equip';
+import { openUniverseObject } from '../../salon/universe/open-object';
 import { libraryImage } from '../../salon/universe/picture';
 import { isLibraryAwaited } from './access';
 import { commerceView, ensureCommerce } from './commerce';
 import { commerceStoreScreen } from './commerce-screen';
-import { examine } from './examine';
 import { awning, chosen, searchTools, shownItems } from './filters';
 import type { StoreItem } from './items';
 import { commerceObjectAction } from './price';
@@ -49,13 +49,17 @@ function showcase(item: StoreItem, inventory: boolean, isLit: boolean): Markup {
   const brand = (item.category || item.kind) === 'back' && 'KV ';
   const equipped = equippedObject(item);
   const status = state(item, equipped);
+  const isOpening = universeUI().loadingId === id;
+  const waits = isOpening && html` disabled`;
   return html`<article class="${isLit ? 'shop-object lit' : 'shop-object'}">
-<div class="object-stage"><button type="button" data-store-examine="${id}" aria-label="Examiner ${name} en 3D · ${brand}${collection}">${libraryImage(item)}</button><p class="object-board"><span>${collection}</span>${isLit && status}</p></div>
+<div class="object-stage"><button type="button" data-store-examine="${id}" aria-label="Examiner ${name} en 3D · ${brand}${collection}"${waits}>${libraryImage(item)}${
+    isOpening && html`<span class="object-opening">Ouverture du modèle…</span>`
+  }</button><p class="object-board"><span>${collection}</span>${isLit && status}</p></div>
 <div class="object-text">${!isLit && status}<h2>${name}</h2><p>${description}</p><div class="object-actions">${
     inventory ? equipButton(id, equipped, owned, isLit) : commerceObjectAction(item, isLit)
   }${
     !inventory &&
-    html`<button type="button" class="btn link" data-store-examine="${id}" aria-label="Examiner ${name}">Examiner</button>`
+    html`<button type="button" class="btn link" data-store-examine="${id}" aria-label="Examiner ${name}"${waits}>${isOpening ? 'Ouverture…' : 'Examiner'}</button>`
   }</div></div></article>`;
 }
 
@@ -83,9 +87,6 @@ function emptyWindow(inventory: boolean): Markup {
 }
 
 registerControls({
-  storeExamine: examine,
-  storeEquip: (id) => {
-    // The button may stand in the dialog with the large picture.
-    if (equipUniverseObject(id)) hub.closeModal();
-  },
+  storeExamine: (id) => openUniverseObject(id),
+  storeEquip: equipUniverseObject,
 });
