@@ -48,7 +48,7 @@ export function wrapRenderer(): void {
       inspect && page.rootTableGroup,
       inspect && page.gameplayGroup,
     ].filter((part): part is Object3D => Boolean(part) && (part as Object3D).visible);
-    const { background } = scene;
+    const { background, fog } = scene;
     const { autoClear } = renderer;
     const layers = camera.layers.mask;
     try {
@@ -56,12 +56,14 @@ export function wrapRenderer(): void {
       draw(scene, camera);
       renderer.autoClear = false;
       scene.background = null;
+      // The haze of the dark studio would swallow the table as soon as one steps back to see the whole room.
+      if (inspect || isHoused(room)) scene.fog = null;
       for (const part of hidden) part.visible = false;
       camera.layers.set(0);
       draw(scene, camera);
     } finally {
       camera.layers.mask = layers;
-      scene.background = background;
+      Object.assign(scene, { background, fog });
       renderer.autoClear = autoClear;
       for (const part of hidden) part.visible = true;
     }
