@@ -6,7 +6,7 @@ import { disclosure } from '../../kit/disclosure';
 import { conversationButton } from '../../table/conversation-button';
 import { roomAdmissionControls } from '../room/admissions-view';
 import { discoveryRoomHostFields } from '../room/capacity-form';
-import { roomDecor } from '../room/decor';
+import { roomDecorPanel } from '../room/decor';
 import { memberCard, robotPlace } from '../room/member-cards';
 import { discoveryRules } from './rules-summary';
 import '../room/lobby.css';
@@ -95,12 +95,11 @@ function ways({ members, discovery }: Room, isHost: boolean): Markup {
 
 function settings(room: Room, isHost: boolean): Markup {
   const { rules, deckCount } = room;
-  const decor = roomDecor(room);
   const entries = roomAdmissionControls(room, isHost);
   return html`${entries && disclosure('lobby-entries', 'Configurer le salon', 'Entrées du salon', entries)}${disclosure(
     'lobby-rules',
     'Règles et configuration',
     `${rules.cardsPerPlayer} cartes · ${deckCount} paquet(s)`,
     html`${discoveryRoomHostFields(room, isHost)}${discoveryRules(rules, deckCount)}<div data-room-controls-slot></div>`,
-  )}${decor && disclosure('room-decor', 'Salon de la partie', decor.summary, decor.body)}`;
+  )}${roomDecorPanel()}`;
 }

@@ -16,23 +16,19 @@ import './decor.css';
 let isBusy = false;
 
 /** The salon that the table will use, and how its players choose it together. */
-export function roomDecor(room: Room): { summary: string; body: Markup } | undefined {
-  if (!room.decor) return undefined;
+export function roomDecorPanel(): Markup | undefined {
+  const { room } = state;
+  if (!room?.decor) return undefined;
   const { selected, locked } = room.decor;
-  return {
-    summary: `Chez ${selected.ownerName} · ${tableName(selected)}`,
-    body: html`${chosen(selected, room)}<p class="muted">${
+  return disclosure(
+    'room-decor',
+    'Salon de la partie',
+    `Chez ${selected.ownerName} · ${tableName(selected)}`,
+    html`${chosen(selected, room)}<p class="muted">${
       locked
         ? 'Ce salon est conservé pendant toutes les manches.'
         : 'L’hôte choisit le salon, partagé par tous au lancement.'
     }</p>${!locked && choice(room)}`,
-  };
-}
-
-export function roomDecorPanel(): Markup | undefined {
-  const decor = state.room && roomDecor(state.room);
-  return (
-    decor && html`<section class="room-decor stack"><h2>Salon de la partie</h2>${decor.body}</section><hr>`
   );
 }
 

@@ -8,7 +8,7 @@ import { disclosure } from '../../kit/disclosure';
 import { conversationButton } from '../../table/conversation-button';
 import { tableLobby } from '../../table/lobby';
 import { entryRequests, roomAdmissionControls } from './admissions-view';
-import { roomDecor } from './decor';
+import { roomDecorPanel } from './decor';
 import { memberCards, seats } from './member-cards';
 import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
@@ -33,7 +33,7 @@ function waitingRoom(room: Room): Markup {
 <div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${state.profile.name === 'Joueur' && nameless()}</div></section>
 <div class="lobby-start">${isHost ? start(room) : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`}</div></div>
 ${entryRequests(room, isHost)}
-<aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${salon(room)}${rules(room)}</aside><div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div></div>`;
+<aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${roomDecorPanel()}${rules(room)}</aside><div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div></div>`;
 }
 
 function invitation(room: Room): Markup {
@@ -69,11 +69,6 @@ const configuration = (room: Room) =>
     `${room.name || 'Votre table privée'} · ${seats(room)} places`,
     html`${privateRoomHostFields(room)}<hr>${roomAdmissionControls(room, true)}`,
   );
-
-function salon(room: Room): Markup | undefined {
-  const decor = roomDecor(room);
-  return decor && disclosure('room-decor', 'Salon de la partie', decor.summary, decor.body);
-}
 
 const DEFENCES: readonly [name: string, rule: keyof GameRules, on: string, off: string][] = [
   ['Valet', 'jackBlocksJoker', 'activé', 'désactivé'],
