@@ -138,6 +138,41 @@ test('a friend’s salon is visited, and everybody plays in the one that the hos
   }
 });
 
+/** Plays both pages of the 3D view without drawing; like the salon's own, it knows no cards. */
+function playFrames(): void {
+  const isAlone = location.pathname.includes('object-preview');
+  const tell = (type: string, fields: object) => {
+    const source = isAlone ? 'korvane-object-preview' : 'korvane-studio';
+    parent.postMessage({ source, type, ...fields }, location.origin);
+  };
+  addEventListener('message', ({ data }) => {
+    const { action, type, requestId } = data;
+    if ([action, type].includes('configure')) tell('configured', { requestId, interior: 'studio' });
+    if (type === 'command') document.title = data.key;
+    if (String(action).startsWith('library-')) tell('error', { message: 'Objet absent', action });
+  });
+  addEventListener('load', () => tell('ready', {}));
+}
+
+test('cards lie in no salon: their tools show them alone', async ({ page }) => {
+  await page.route('**/studios/*.html*', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `<script>(${playFrames})()</script>` }),
+  );
+  await asReturningPlayer(page);
+  await page.goto('/#salon');
+  await press(page, 'Cartes & coffrets');
+  await model(page, 'Héritage Bleu Marine').click();
+  await press(page, 'Salon');
+  await press(page, 'Réglages');
+  await page.getByText('Matières & objet').waitFor();
+  await page.getByRole('switch').first().click();
+  await expect(page.locator('iframe')).toHaveAttribute('src', /signature/);
+  await page.locator('[data-object-command]').first().click();
+  await expect(page.locator('iframe')).toHaveAttribute('src', /object-preview/);
+  await expect.poll(() => page.frames()[1]!.title()).not.toBe('');
+  await expect(page.getByText('Objet absent')).toHaveCount(0);
+});
+
 test('objects are moved in the 3D view, and stand there after a reload', async ({ page }) => {
   test.setTimeout(300_000);
   page.setDefaultTimeout(120_000);

@@ -19,15 +19,20 @@ export const settingsIn = (salon: ShownSalon, item: LibraryItem, changes?: Model
     libraryTools(item.id),
   );
 
+/** Cards lie in no salon: the 3D view has them only while they are shown alone. */
+export const isInView = ({ id, kind }: LibraryItem): boolean =>
+  showsViewer() ? studio.viewed?.item.id === id : kind !== 'cards';
+
 /** Shows new settings of an object; whoever changes them keeps them in the salon as well. */
 export function setObjectSettings(id: string, changes: ModelSettings): void {
   const item = libraryModel(id);
   if (!item) return;
   const values = settingsIn(displaySalon(), item, changes);
   studio.applied = '';
+  if (!isInView(item)) return;
   if (!showsViewer()) message('library-settings', { id: item.id, values });
-  else if (studio.viewed?.item.id === item.id) {
-    studio.viewed = { ...studio.viewed, values };
+  else {
+    studio.viewed = { ...studio.viewed!, values };
     objectMessage({ type: 'configure', requestId: ++studio.requestId, ...studio.viewed });
   }
 }

@@ -5,7 +5,7 @@ import { hub } from '../../core/hub';
 import { state, type UniverseUI } from '../../core/state';
 import { html, icon, iconButton, type Markup } from '../../kit';
 import { type Part, part } from '../../kit/parts';
-import { libraryCommand } from '../host/object-commands';
+import { isInView, libraryCommand } from '../host/object-commands';
 import { studioCommand } from '../host/studio-state';
 import { presetsPanel } from './ambiences';
 import { roomEditorPanel } from './arrange-panel';
@@ -66,20 +66,25 @@ const modes = (isEditing: boolean): Part =>
     'Visiter',
   )}${choice(html`data-placement-mode="edit"`, isEditing, 'Aménager')}</div>`;
 
+const isAlone = () => state.libraryInspect?.mode === 'object';
+
+/** A salon without the object that the page speaks of has a view to come back to all the same. */
+const mayRecentre = (item: LibraryItem | undefined) =>
+  canRecenter(item) || (item?.kind === 'cards' && !isAlone());
+
 function views(item: LibraryItem | undefined): Part {
-  const isAlone = state.libraryInspect?.mode === 'object';
   return part('views')`<div class="universe-view-controls" role="group" aria-label="Point de vue">${choice(
     html`data-universe-view="room"`,
-    !isAlone,
+    !isAlone(),
     html`${icon('home')}<span>Salon</span>`,
   )}${choice(
     html`data-universe-view="object"${!item && html` disabled`}`,
-    isAlone,
+    isAlone(),
     html`${icon('eye')}<span>Objet</span>`,
   )}${iconButton(
     'Recentrer la vue',
     'refresh',
-    html`data-universe-recenter${!canRecenter(item) && html` disabled`}`,
+    html`data-universe-recenter${!mayRecentre(item) && html` disabled`}`,
   )}</div>`;
 }
 
@@ -137,9 +142,9 @@ function look(view: string): void {
 
 function recentre(): void {
   const item = focusUniverseObject();
-  if (!item || !canRecenter(item)) return;
+  if (!item || !mayRecentre(item)) return;
   const command = recentreCommand(item);
-  if (command)
+  if (command && isInView(item))
     libraryCommand(command.tool.action ?? command.key, { objectId: item.id, toolKey: command.key });
   else studioCommand('camera', { view: state.modelContext ? 'room' : 'object' });
 }

@@ -2,17 +2,20 @@ import type { LibraryItem, ObjectTool, ToolScope, ToolValue } from '../../../sha
 import { clamp } from '../../../shared/values';
 import { type Field, registerControls, registerFields } from '../../core/actions';
 import { emit, on } from '../../core/events';
+import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { choices, field, html, icon, type Markup, range, switchLabel } from '../../kit';
 import { type Part, part, remember } from '../../kit/parts';
 import { libraryModel, libraryTools } from '../../library/library';
-import { libraryCommand, setObjectSettings } from '../host/object-commands';
+import { isInView, libraryCommand, setObjectSettings } from '../host/object-commands';
+import { syncExactStudio } from '../host/studio-frame';
 import { kindOf, publicObject } from './catalog';
 import {
   changeSetting,
   draft,
   focusOn,
   focusUniverseObject,
+  inspect,
   isRemovable,
   removeObject,
   resetSettings,
@@ -134,13 +137,18 @@ const focused = (act: (item: LibraryItem) => void) => () => {
 };
 
 registerControls({
-  objectCommand(key, { dataset }) {
+  async objectCommand(key, { dataset }) {
     const item = libraryModel(dataset.objectId);
     const tool = item && libraryTools(item.id)[key];
     if (!item || tool?.type !== 'command' || tool.allowed === false) return;
     const { action = key, scope, configKeys } = tool;
     const changesObject = ['object', 'renderer'].includes(scope) || configKeys?.length;
     if (changesObject || action === 'legacy-advanced') draft();
+    if (!isInView(item)) {
+      inspect(item, 'object', false);
+      hub.render();
+      await syncExactStudio();
+    }
     libraryCommand(action, { objectId: item.id, toolKey: key });
     updateSaveState();
   },
