@@ -73,7 +73,7 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
   };
   const bulbs = [
     // Never so low that it would bleach the table.
-    bulb(palette.light, 26, 0, Math.max(2.3, height - 1), depth * 0.1),
+    bulb(palette.light, 26, 0, Math.max(2.05, height - 1), depth * 0.1),
     bulb(palette.light, 9, -width * 0.3, 1.9, -depth * 0.2),
     bulb(fire ? 0xff9a4a : palette.light, 9, 0, 1, -depth / 2 + 1.75),
   ];

@@ -40,6 +40,7 @@ export interface RoomLook {
     | 'concrete'
     | 'metal'
     | 'sand'
+    | 'terracotta'
     | 'paving'
     | 'chequers';
   shape?: 'circle';

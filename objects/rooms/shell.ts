@@ -30,6 +30,67 @@ const chequers: Surface = (ink, size, colour, random) => {
   }
 };
 
+/** What the wind, or the tide, leaves behind. */
+const ripples: Surface = (ink, size, colour, random) => {
+  plaster(ink, size, colour, random);
+  const count = 10;
+  for (let wave = 0; wave < count; wave++) {
+    const [lift, from] = [3 + random() * 5, random() * 6.3];
+    for (const [tint, down] of [
+      ['rgba(90,50,20,.26)', 0],
+      ['rgba(255,246,222,.42)', 5],
+    ] as const) {
+      ink.strokeStyle = tint;
+      ink.lineWidth = 3.5;
+      ink.beginPath();
+      // Two whole waves across the picture: it repeats without a seam.
+      for (let x = 0; x <= size; x += size / 48) {
+        const turn = (x / size) * Math.PI * 4;
+        ink.lineTo(x, ((wave + 0.5) * size) / count + Math.sin(turn + from) * lift + down);
+      }
+      ink.stroke();
+    }
+  }
+};
+
+/** Six-sided tiles of fired clay, no two of one batch. */
+const clayTiles: Surface = (ink, size, colour, random) => {
+  plaster(ink, size, colour, random);
+  const [columns, rows] = [7, 8];
+  const [wide, high] = [size / columns, size / rows];
+  for (let row = 0; row < rows; row++)
+    for (let column = 0; column < columns; column++) {
+      const tint =
+        random() < 0.5 ? `rgba(90,20,0,${random() * 0.24})` : `rgba(255,226,180,${random() * 0.24})`;
+      // Tiles on the edge are drawn on both sides of the picture.
+      for (const [right, down] of [
+        [0, 0],
+        [-size, 0],
+        [0, -size],
+        [-size, -size],
+      ] as const) {
+        const x = (column + 0.5 + (row % 2) / 2) * wide + right;
+        const y = (row + 0.5) * high + down;
+        ink.beginPath();
+        for (const [side, up] of [
+          [0, -0.667],
+          [0.5, -0.333],
+          [0.5, 0.333],
+          [0, 0.667],
+          [-0.5, 0.333],
+          [-0.5, -0.333],
+        ] as const)
+          ink.lineTo(x + side * wide, y + up * high);
+        ink.closePath();
+        ink.fillStyle = tint;
+        ink.fill();
+        ink.strokeStyle = 'rgba(255,236,206,.5)';
+        ink.lineWidth = size / 130;
+        ink.stroke();
+      }
+    }
+};
+
 const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof Palette }> = {
   boards: { surface: boards, rough: 0.8, from: 'wood' },
   herringbone: { surface: herringbone, rough: 0.78, from: 'wood' },
@@ -39,7 +100,8 @@ const FLOORS: Record<RoomLook['floor'], Finish & { surface: Surface; from: keyof
   matting: { surface: matting, rough: 0.95, from: 'metal' },
   concrete: { surface: plaster, rough: 0.8, from: 'stone' },
   metal: { surface: plates, rough: 0.7, from: 'stone' },
-  sand: { surface: plaster, rough: 1, from: 'metal' },
+  sand: { surface: ripples, rough: 1, from: 'metal' },
+  terracotta: { surface: clayTiles, rough: 0.85, from: 'metal' },
   paving: { surface: stones, rough: 0.85, from: 'stone' },
   chequers: { surface: chequers, rough: 0.7, from: 'stone' },
 };

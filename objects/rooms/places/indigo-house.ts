@@ -1,5 +1,5 @@
 import type { Object3D } from 'three';
-import { carpet, drape, frameOf, inLine, path, put, ring, THREAD } from '../furniture';
+import { carpet, drape, frameOf, inLine, path, put, ring, sofa, THREAD } from '../furniture';
 import type { RoomModel, Site } from '../look';
 import { area } from '../outlook';
 
@@ -112,6 +112,28 @@ function loom({ part, mesh, brick, bar, block, dye }: Site): Object3D {
   );
 }
 
+/** Sewn by hand, and sat soft by friends. */
+function quiltedSofa(site: Site): Object3D {
+  const { part, stitches, dye } = site;
+  const thread = dye(THREAD, 0.95);
+  const seam = (y: number, z: number, half: number) =>
+    stitches(
+      [
+        [-half, y, z],
+        [half, y, z],
+      ],
+      thread,
+      [0, 0, 1],
+      0.05,
+    );
+  return part(
+    'Canapé cousu',
+    ...sofa(site, { length: 2.4, colour: 0x3f63c0, high: 0.8, cushions: [0xf7b733, 0xfff6e3, 0xc5331b] }),
+    seam(0.34, 0.435, 1.05),
+    seam(0.84, -0.235, 1),
+  );
+}
+
 export const indigoHouse: RoomModel = {
   name: 'Maison Indigo',
   description: 'Murs teints à la cuve, coutures blanches et une seule lampe dorée : la soirée de jeu idéale.',
@@ -194,6 +216,7 @@ export const indigoHouse: RoomModel = {
       put(vats(site), side - 1.85, back + 1.75),
       put(sewingBench(site), -side + 0.45, 0.35, Math.PI / 2),
       put(loom(site), side - 1.15, 0.9, 0.35),
+      put(quiltedSofa(site), -0.6, back + 1.75),
     ];
   },
 };

@@ -166,7 +166,7 @@ export const summerTerrace: RoomModel = {
   complexity: '25% Méditerranée',
   materials: ['Enduit à la chaux', 'Terre cuite', 'Toile écrue'],
   palette: { wood: 0x9a5b36, accent: 0xc2502e, metal: 0xd99a6a, stone: 0xf0dfc0, light: 0xffd27a },
-  floor: 'sand',
+  floor: 'terracotta',
   width: 9.6,
   depth: 7.2,
   height: 2.9,
