@@ -322,7 +322,7 @@ test('people talk, and the host decides how', async ({ players }) => {
   const log = (page: Page) => page.getByRole('log', { name: 'Messages du salon' });
   await press(leo, 'Conversation');
   await leo.getByLabel('Votre message').fill('  Bonsoir\n<b>Awa</b>  ');
-  await send(leo);
+  await leo.getByLabel('Votre message').press('Enter');
   await expect(log(leo).getByRole('article')).toHaveCount(1);
   await press(awa, 'Conversation 1');
   await expect(log(awa).getByRole('paragraph')).toHaveText('Bonsoir\n<b>Awa</b>', { useInnerText: true });

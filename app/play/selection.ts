@@ -3,7 +3,7 @@ import { feedback } from '../core/feedback';
 import { gameView } from '../core/game-view';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
-import { toast } from '../core/toast';
+import { takeBackToast, toast } from '../core/toast';
 import { canReclaimTurn } from '../core/turn-clock-state';
 import { spaced } from '../core/typography';
 import { html, icon } from '../kit';
@@ -11,6 +11,9 @@ import { fill } from '../kit/fill';
 import { touch } from '../kit/parts';
 import { selectionPreview, unavailableCard } from '../table/hand/refusals';
 import { canAppendSelection, isSelectableCard, selectedCards } from '../table/hand/selection';
+
+/** Why the last tap was refused. */
+let refusal = '';
 
 /** What a tap on a hand card does. The table is changed in place: a render would restart what moves on it. */
 export function selectCard(id: string): void {
@@ -20,9 +23,11 @@ export function selectCard(id: string): void {
   const card = game?.hand.find((held) => held.id === id);
   if (!game || !card) return;
   if (!isSelectable(game, card)) {
-    toast(unavailableCard(game, currentIdentity(), card));
+    refusal = unavailableCard(game, currentIdentity(), card);
+    toast(refusal);
     return;
   }
+  takeBackToast(refusal);
   state.selected = selectionAfter(game, card);
   feedback('tap');
   showSelection(game);

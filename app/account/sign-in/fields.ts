@@ -13,7 +13,7 @@ export const passwordField = (
 ): Markup =>
   html`<div class="field"><label for="account-${name}">${label}</label><div class="password-field"><input id="account-${name}" name="${name}" type="password" autocomplete="${
     current ? 'current-password' : 'new-password'
-  }" minlength="${current ? 1 : 12}" maxlength="128"${
+  }" ${current ? html`minlength="1"` : html`minlength="12" placeholder="Au moins 12 caractères"`} maxlength="128"${
     required && html` required`
   }><button type="button" class="icon-button" data-reveal-password aria-pressed="false" aria-label="Afficher le mot de passe">${icon('eye')}</button></div></div>`;
 

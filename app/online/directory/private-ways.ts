@@ -15,7 +15,7 @@ let typedCode = '';
 
 /** To people whom one knows: their room's code, or a room of one's own. */
 export const privateWays = (): Markup =>
-  html`<div class="private-ways"><form class="join-by-code stack"><h2>${icon('shield')}J’ai un code d’invitation</h2><label class="field"><span>Code du salon</span><span class="code-field">${codeCards()}<input type="text" id="invite-code" maxlength="${CODE_LENGTH}" placeholder="ABCDEF" autocapitalize="characters" autocomplete="off" spellcheck="false" enterkeyhint="go" value="${typedCode}"></span></label>${button(
+  html`<div class="private-ways"><form class="join-by-code stack"><h2>${icon('shield')}J’ai un code d’invitation</h2><label class="field"><span>Code du salon</span><span class="invite-code-field">${codeCards()}<input type="text" id="invite-code" maxlength="${CODE_LENGTH}" placeholder="ABCDEF" autocapitalize="characters" autocomplete="off" spellcheck="false" enterkeyhint="go" value="${typedCode}"></span></label>${button(
     'Rejoindre le salon',
     'join-room',
     { class: 'wide', iconAfter: 'arrow' },

@@ -195,11 +195,20 @@ document.addEventListener('pointerdown', (event) => {
   if ((event.target as Element).closest('.conversation-composer [type="submit"]')) event.preventDefault();
 });
 
+/** A message at the table is one line long; for another one the key is held with Shift. */
+function sendByKey(event: KeyboardEvent): void {
+  const { target, shiftKey, isComposing } = event;
+  if (shiftKey || isComposing || !(target instanceof HTMLTextAreaElement)) return;
+  event.preventDefault();
+  target.form?.requestSubmit();
+}
+
 document.addEventListener(
   'keydown',
   (event) => {
     // A dialog that lies over the conversation has the keys.
     if (!talk.isOpen || hub.dialogKind()) return;
+    if (event.key === 'Enter') sendByKey(event);
     if (event.key === 'Tab') keepFocusInside(panelPart('.social-panel')!, event);
     if (event.key !== 'Escape') return;
     event.stopImmediatePropagation();

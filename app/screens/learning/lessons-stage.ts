@@ -24,5 +24,14 @@ export const lessonStage = ({ title, place, text, narrator, cards }: Stage, body
 export function showStageStart(): void {
   const title = document.querySelector<HTMLElement>('#lesson-title');
   title?.focus({ preventScroll: true });
-  if (title && title.getBoundingClientRect().top < 0) title.scrollIntoView({ behavior: 'instant' });
+  if (title && (title.getBoundingClientRect().top < 0 || isQuestionHidden()))
+    title.scrollIntoView({ behavior: 'instant' });
+}
+
+/** On a phone the bar with the way on lies over the end of a long lesson. */
+function isQuestionHidden(): boolean {
+  const question = document.querySelector('.lesson-question');
+  const actions = document.querySelector('.tutorial-actions');
+  if (!question || !actions) return false;
+  return question.getBoundingClientRect().bottom > actions.getBoundingClientRect().top;
 }
