@@ -1,4 +1,5 @@
 import type { RoomModel } from './look';
+import { roomDyes } from './palettes';
 import { airship } from './places/airship';
 import { concreteGallery } from './places/concrete-gallery';
 import { fjordCabin } from './places/fjord-cabin';
@@ -41,4 +42,4 @@ export const ROOMS: RoomModel[] = [
   concreteGallery,
   villageBarn,
   whiteRoom,
-];
+].map((room) => ({ ...room, otherPalettes: roomDyes(room.palette) }));

@@ -148,7 +148,13 @@ export const concreteGallery: RoomModel = {
     walls.left.add(...stairs(site));
     walls.back.add(
       mesh(new THREE.TorusGeometry(1.5, 0.035, 5, 48), metal, [0.9, 1.745, 0.06]),
-      mesh(brick(look.width, 0.035, 0.02), metal, [0, 1.73, 0.008]),
+      // One line of brass around the room, and the window is its only interruption.
+      ...(
+        [
+          [-look.width / 2, -0.6],
+          [2.4, look.width / 2],
+        ] as const
+      ).map(([from, to]) => mesh(brick(to - from, 0.035, 0.02), metal, [(from + to) / 2, 1.73, 0.008])),
     );
     return [
       carpet(site, 'Tapis aux formes libres', {

@@ -216,7 +216,7 @@ export const indigoHouse: RoomModel = {
       put(vats(site), side - 1.85, back + 1.75),
       put(sewingBench(site), -side + 0.45, 0.35, Math.PI / 2),
       put(loom(site), side - 1.15, 0.9, 0.35),
-      put(quiltedSofa(site), -0.6, back + 1.75),
+      put(quiltedSofa(site), -2.75, back + 1.7, 0.5),
     ];
   },
 };
