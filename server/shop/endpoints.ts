@@ -8,7 +8,7 @@ import type { Timers } from '../timers';
 import { isOnThisMachine } from './local';
 import type { Offers } from './offers';
 import { type Choice, createOrders, newId, paymentOf, publicOrder } from './orders';
-import { ownPaymentPage, ownProvider, type PaymentProvider } from './payments';
+import { ownPage, ownPaymentPage, ownProvider, ownReceipt, type PaymentProvider } from './payments';
 import { pricedOffers } from './prices';
 import type { Rights } from './rights';
 
@@ -157,12 +157,13 @@ export function registerShop(
     const order = orders.find(notice.orderId);
     if (order) orders.settle(notice, rights.isOwned(order.playerId));
     // Only the built-in page sends its notices by the player's own browser.
-    return provider === ownProvider ? c.redirect('/#shop', 303) : c.json({ received: true });
+    return provider === ownProvider ? c.redirect(ownPage(notice.orderId), 303) : c.json({ received: true });
   });
 
   if (provider === ownProvider)
     api.get('/v1/commerce/payments/:id', (c) => {
       const order = orders.find(c.req.param('id'));
+      if (order?.status === 'paid') return c.html(ownReceipt(paymentOf(order)).toString());
       if (order?.status !== 'pending') return c.redirect('/#shop', 303);
       return c.html(ownPaymentPage(paymentOf(order)).toString());
     });

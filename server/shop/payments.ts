@@ -72,26 +72,41 @@ const choice = (payment: Payment, outcome: PaymentOutcome, label: string): Marku
 <button class="${outcome}">${label}</button>
 </form>`;
 
-export const ownPaymentPage = (payment: Payment): Markup => html`<!doctype html>
+const page = (payment: Payment, body: Markup): Markup => html`<!doctype html>
 <html lang="fr">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Paiement d’essai · Korvane</title>
+<link rel="icon" href="/assets/icon.svg?tab" type="image/svg+xml">
 <style>
 body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #111d45; color: #fff6e3; font: 16px / 1.45 system-ui, sans-serif }
 main { box-sizing: border-box; width: min(100% - 32px, 420px); padding: 24px; border-radius: 22px; background: #1a2a60 }
 h1 { margin: 0 0 8px; font: 400 1.6rem / 1.15 Georgia, serif }
 p { margin: 0 0 16px; color: #bbc7ec }
 strong { display: block; margin-bottom: 24px; font-size: 2rem }
-button { width: 100%; min-height: 52px; margin-top: 12px; border: 0; border-radius: 14px; background: #283d82; color: inherit; font: 700 1rem system-ui, sans-serif; cursor: pointer }
-button.paid { background: #f7b733; color: #1a1430 }
-button:focus-visible { outline: 3px solid #fff; outline-offset: 3px }
+button, a { display: grid; place-items: center; width: 100%; min-height: 52px; margin-top: 12px; border: 0; border-radius: 14px; background: #283d82; color: inherit; font: 700 1rem system-ui, sans-serif; text-decoration: none; cursor: pointer }
+button.paid, a { background: #f7b733; color: #1a1430 }
+:is(button, a):focus-visible { outline: 3px solid #fff; outline-offset: 3px }
 </style>
 <main>
 <h1>${payment.name}</h1>
-<p>Ceci est un paiement d’essai : aucun argent n’est demandé.</p>
-<strong>${money(payment.amountXaf)}</strong>
-${choice(payment, 'paid', 'Payer')}
-${choice(payment, 'failed', 'Annuler')}
+${body}
 </main>
 </html>`;
+
+export const ownPaymentPage = (payment: Payment): Markup =>
+  page(
+    payment,
+    html`<p>Ceci est un paiement d’essai : aucun argent n’est demandé.</p>
+<strong>${money(payment.amountXaf)}</strong>
+${choice(payment, 'paid', 'Payer')}
+${choice(payment, 'failed', 'Annuler')}`,
+  );
+
+/** The shop doesn't know that somebody comes back from a payment: what was bought is confirmed before. */
+export const ownReceipt = (payment: Payment): Markup =>
+  page(
+    payment,
+    html`<p>C’est à vous ! Vous pouvez l’équiper depuis « Mes commandes », dans la boutique.</p>
+<a href="/#shop">Revenir à la boutique</a>`,
+  );
