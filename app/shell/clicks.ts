@@ -12,10 +12,18 @@ export function dispatch(action: string, control: HTMLElement): unknown {
   return waiting ? hub.pending(waiting, () => run(control)) : run(control);
 }
 
+/** The entry of the page on show leads back to the start of that page. */
+function follow(route: string): void {
+  const isHere = route === state.route;
+  if (isHere && route === 'profile') state.profileView = 'overview';
+  hub.navigate(route);
+  if (isHere) scrollTo({ top: 0 });
+}
+
 /** Screens and actions wait for the running action; what a feature asks for by its own attribute needn't. */
 function shellRequest(control: HTMLElement): Request | undefined {
   const { route, action } = control.dataset;
-  if (route) return { name: `route ${route}`, run: () => hub.navigate(route) };
+  if (route) return { name: `route ${route}`, run: () => follow(route) };
   if (action) return { name: `action ${action}`, run: () => dispatch(action, control) };
   return undefined;
 }
