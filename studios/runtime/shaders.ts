@@ -51,25 +51,33 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
     }
   };
 
+  /** Settles once the card has done all that it was asked for. */
+  async function finish(isInTime: () => boolean): Promise<void> {
+    const programs = [...awaited];
+    awaited.clear();
+    fence.set();
+    do await new Promise((done) => setTimeout(done, PAUSE));
+    while (isInTime() && !(fence.isReady() && programs.every(isLinked)));
+    for (const program of programs) {
+      // Later, between two things that are drawn, this question would wait for the first one.
+      ask(program, gl.ACTIVE_UNIFORMS);
+      linked.add(program);
+    }
+  }
+
+  /** A page that has just begun has left the card much to do, and whoever asks it for anything waits for that too. */
+  let isCold = true;
   drawWhenLinked = async (picture) => {
     const end = performance.now() + PATIENCE;
     const isInTime = () => performance.now() < end;
     hurried++;
     try {
+      if (isCold) await finish(isInTime);
+      isCold = false;
       for (;;) {
-        const programs = [...awaited];
-        awaited.clear();
-        // Whatever the card has still to do comes first, whoever asks it for anything.
-        fence.set();
-        do await new Promise((done) => setTimeout(done, PAUSE));
-        while (isInTime() && !(fence.isReady() && programs.every(isLinked)));
-        for (const program of programs) {
-          // Later, between two things that are drawn, this question would wait for the first one.
-          ask(program, gl.ACTIVE_UNIFORMS);
-          linked.add(program);
-        }
         picture();
         if (!awaited.size) return;
+        await finish(isInTime);
       }
     } finally {
       hurried--;
