@@ -1,10 +1,10 @@
-import { CATALOG } from '../../shared/catalog';
 import { emit } from '../core/events';
 import { gameSalon } from '../core/game-salon';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { html, icon, iconButton, type Markup, pill } from '../kit';
 import { part } from '../kit/parts';
+import { tableName } from '../library/table-name';
 import { gameFullscreenButton } from './full-screen/full-screen';
 import type { Moment } from './moment';
 import { turnClockHTML } from './turn-clock-badge';
@@ -17,7 +17,7 @@ export function topLine(moment: Moment): Markup {
   return part('top')`<header class="table-top">
 ${iconButton(back, 'back', html`data-action="exit-game"`, 'table-back')}
 <div class="table-title"><div><h1>Manche ${game.round}</h1>${turnClockHTML()}</div>
-<p>${roster.length} à la table${isSpectator && ' · Spectateur'} · ${tableName()}</p></div>
+<p>${roster.length} à la table${isSpectator && ' · Spectateur'} · ${tableName(gameSalon()?.table) ?? 'Émeraude'}</p></div>
 <div class="table-tools">${connection(moment.online)}${gameFullscreenButton({
     notify: (message) => toast(message, 'error'),
     showHelp: (help) => emit('korvane-fullscreen-help', help),
@@ -26,11 +26,6 @@ ${iconButton('Son de la partie', 'volume', html`data-action="game-audio"`)}
 ${iconButton('Aide pour mon tour', 'help', html`data-action="game-help"`)}
 ${iconButton(`Voir les ${game.players.length} joueurs`, 'users', html`data-action="roster"`)}
 ${chatTrigger()}</div></header>`;
-}
-
-function tableName(): string {
-  const id = gameSalon()?.table;
-  return CATALOG.find((item) => item.kind === 'table' && item.id === id)?.name ?? 'Émeraude';
 }
 
 function connection(online: boolean): Markup {

@@ -1,10 +1,10 @@
-import { CATALOG } from '../../../shared/catalog';
 import type { DirectoryRow } from '../../../shared/protocol/discovery';
 import { isSignedIn, isWelcome } from '../../core/account-session';
 import { state } from '../../core/state';
 import { choices, field, html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure, navigationOpen } from '../../kit/disclosure';
 import { fill } from '../../kit/fill';
+import { tableName } from '../../library/table-name';
 import { directoryRoomAction } from '../room/admissions-view';
 import { discoveryRules } from './rules-summary';
 import { isSearching } from './search-view';
@@ -98,7 +98,6 @@ function roomTable(room: DirectoryRow): Markup {
     rules,
     deckCount,
   } = room;
-  const table = CATALOG.find(({ kind, id }) => kind === 'table' && id === room.tableId)?.name;
   const guests = {
     places: capacity,
     people: members,
@@ -112,7 +111,7 @@ function roomTable(room: DirectoryRow): Markup {
     `room-${roomId}`,
     'Règles et table',
     undefined,
-    html`<p>${table ?? 'Table Korvane'}</p>${discoveryRules(rules, deckCount, roomId)}`,
+    html`<p>${tableName(room.tableId) ?? 'Table Korvane'}</p>${discoveryRules(rules, deckCount, roomId)}`,
   )}</div></li>`;
 }
 

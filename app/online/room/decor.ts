@@ -1,4 +1,3 @@
-import { CATALOG } from '../../../shared/catalog';
 import type { Room, SalonProposal } from '../../../shared/protocol/room';
 import { registerControls } from '../../core/actions';
 import { emit } from '../../core/events';
@@ -10,6 +9,7 @@ import { roomAsset } from '../../core/theme';
 import { toast } from '../../core/toast';
 import { html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import { tableName } from '../../library/table-name';
 import './decor.css';
 
 /** One message at a time; the panel rests meanwhile. */
@@ -23,7 +23,7 @@ export function roomDecorPanel(): Markup | undefined {
   return disclosure(
     'room-decor',
     'Salon de la partie',
-    `Chez ${selected.ownerName} · ${tableName(selected)}`,
+    `Chez ${selected.ownerName} · ${nameOf(selected)}`,
     html`${chosen(selected, room)}<p class="muted">${
       locked
         ? 'Ce salon est conservé pendant toutes les manches.'
@@ -32,14 +32,11 @@ export function roomDecorPanel(): Markup | undefined {
   );
 }
 
-const tableName = ({ salon }: SalonProposal) =>
-  CATALOG.find(({ kind, id }) => kind === 'table' && id === salon.table)?.name ?? 'Table Korvane';
+const nameOf = ({ salon }: SalonProposal) => tableName(salon.table) ?? 'Table Korvane';
 
 function chosen(proposal: SalonProposal, { hostId }: Room): Markup {
   const { ownerId, ownerName, salon } = proposal;
-  return html`<div class="chosen-salon"><img src="${roomAsset(salon)}" alt="" width="72" height="54"><p><b>Chez ${ownerName}</b><small>${tableName(
-    proposal,
-  )}${ownerId === hostId && ' · hôte'}</small></p>${previewButton(proposal)}</div>`;
+  return html`<div class="chosen-salon"><img src="${roomAsset(salon)}" alt="" width="72" height="54"><p><b>Chez ${ownerName}</b><small>${nameOf(proposal)}${ownerId === hostId && ' · hôte'}</small></p>${previewButton(proposal)}</div>`;
 }
 
 const previewButton = ({ ownerName, revision }: SalonProposal) =>
