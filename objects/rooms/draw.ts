@@ -16,12 +16,19 @@ const SUNS: Record<RoomLook['sky'], { colour: number; power: number }> = {
   night: { colour: 0xa9bcff, power: 0.9 },
 };
 
+/** What is left of the colours outside: nobody sits by lamplight while the sun is high in the window. */
+const FULL = [1, 1, 1] as const;
+const DUSK = [0.72, 0.62, 0.8] as const;
+const MOONLIGHT = [0.2, 0.27, 0.55] as const;
+
 export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone: boolean): Piece {
   const { THREE, part, paint } = shop;
   const { width, depth, height, fire } = look;
   const round = look.shape === 'circle';
   const floor = drawFloor(shop, look, palette);
-  const { groups, paints } = drawShell(shop, look, palette, outsideMaterial(shop, look));
+  const outside = outsideMaterial(shop, look);
+  const { groups, paints } = drawShell(shop, look, palette, outside);
+  const daylight = outside.color.clone();
   const glow = paint(palette.light, { glow: 1.4, rough: 0.6 });
   const ember = fire ? paint(0xff8a3c, { glow: 1.8 }) : glow;
 
@@ -96,20 +103,26 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
     const mood = moodOf(config.lightMood);
     const signature = !config.lightMood || config.lightMood === 'signature';
     const evening = signature && table ? eveningOf(game) : undefined;
+    // At night the moon stands where the sun was, and the lamps burn low.
+    const moonlit = config.lightMood === 'night';
     for (const [index, { light, power, colour }] of bulbs.entries()) {
       const flicker =
         fire && index === 2 ? 1 + Math.sin(elapsed * 11) * 0.06 + Math.sin(elapsed * 6.3) * 0.08 : 1;
-      const share = on ? (evening?.bulbs[index] ?? 1) : 0;
+      const share = on ? (evening?.bulbs[index] ?? (moonlit ? 0.55 : 1)) : 0;
       light.intensity = power * flicker * share;
       light.visible = share > 0;
-      light.color.set(evening ? LAMP_GLOW : colour);
+      light.color.set(evening || moonlit ? LAMP_GLOW : colour);
     }
     sun.visible = hall.visible = !evening;
     tableLamp.group.visible = Boolean(evening);
     if (evening) tableLamp.hang(table!, game, on);
     glow.emissiveIntensity = on ? 1.4 : 0.05;
     if (fire) ember.emissiveIntensity = on ? 1.8 : 0.05;
-    sun.color.set(signature ? sky.colour : mood.key);
+    sun.color.set(signature ? sky.colour : moonlit ? mood.fill : mood.key);
+    hall.color.set(moonlit ? mood.fill : 0xffffff);
+    const [red, green, blue] =
+      look.sky === 'night' || look.outdoors ? FULL : moonlit ? MOONLIGHT : evening ? DUSK : FULL;
+    outside.color.setRGB(daylight.r * red, daylight.g * green, daylight.b * blue);
     sun.intensity = signature ? sky.power : mood.keyPower * 0.7;
     hall.intensity = signature ? 0.9 : mood.skyPower * 1.6;
   }

@@ -55,6 +55,8 @@ export interface RoomLook {
   sky: 'day' | 'dusk' | 'night';
   /** What the windows show, if it is more than hills; see `outlook.ts`. */
   outlook?: (ink: Ink, random: () => number) => void;
+  /** One sits outside: the windows are those of a house, and lit from within. */
+  outdoors?: boolean;
   /** A fire gives the light by the back wall. */
   fire?: boolean;
   /** All that makes the room this room. */

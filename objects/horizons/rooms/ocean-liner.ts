@@ -207,6 +207,7 @@ export const oceanLiner: HorizonRoom = {
     sides: { none: true },
     lamps: 'strings',
     sky: 'day',
+    outdoors: true,
     outlook(ink, random) {
       air(ink, 0xffd89a, 0xfff1cf, 0.4);
       ridge(ink, 0xc98b5a, 0.5, 0.9, 2, random);

@@ -177,6 +177,7 @@ export const summerTerrace: RoomModel = {
   sides: { low: 0.85 },
   lamps: 'strings',
   sky: 'dusk',
+  outdoors: true,
   furnish(site) {
     const { back, side, walls, part } = site;
     walls.back.add(...facade(site), ...bougainvillea(site));
