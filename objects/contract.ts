@@ -76,6 +76,8 @@ export interface TableInRoom {
   top: Vector3;
   /** How much longer the table is than those that are made for such a room. */
   size: number;
+  /** The player laid a carpet there; the room takes its own away. */
+  carpet: boolean;
 }
 
 export interface CommandResult {

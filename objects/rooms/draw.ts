@@ -145,6 +145,7 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
       if (table && rug) {
         const last = depth / 2 - (game ? 0 : rug.userData.underTable + 0.08);
         rug.position.set(table.at.x, rug.position.y, Math.min(table.at.z, last));
+        rug.visible = !table.carpet;
       }
       const cut = config.smartCutaway !== false && eye;
       groups.forEach((group, index) => {

@@ -403,6 +403,21 @@ describe('a composed salon', () => {
     expect(calls).toBeLessThan(80);
   });
 
+  test.each(['heritage', 'atelier-horizons-29'])(
+    'the room takes its rug away for the carpet %s',
+    async (carpet) => {
+      const { composer, compose } = open();
+      const rug = () => {
+        composer.beforeRender()!();
+        return composer.state!.roomObject!.root.children.find(({ userData }) => userData.underTable)!.visible;
+      };
+      await compose(SALON);
+      expect(rug()).toBe(true);
+      await compose({ ...SALON, carpet });
+      expect(rug()).toBe(false);
+    },
+  );
+
   test('stays when a room is to be looked at that it doesn’t have', async () => {
     const { composer, compose } = open();
     await compose(SALON, { inspect: { id: 'interior-walnut', mode: 'room' } });

@@ -60,6 +60,7 @@ function tableInRoom(stage: Stage, room: Object3D, { camera }: LibraryContext): 
     up: inRoom(new Vector3(0, 1, 0)),
     top: inRoom(camera.up.clone().setY(0)),
     size: sizeInRoom(stage, room),
+    carpet: (stage.library.salon.carpet || 'none') !== 'none',
   };
 }
 
