@@ -97,7 +97,8 @@ function treasure({ part, mesh, block, brick, pole, ball, timber, dye, random, T
   return part(
     'Coffre au trésor',
     mesh(block(1.1, 0.46, 0.66, 0.02), timber),
-    mesh(lid, timber, [0, 0.62, -0.46], [-1.9, 0, 0]),
+    mesh(lid, timber, [0, 0.78, -0.4], [-1.83, 0, 0]),
+    mesh(new THREE.BoxGeometry(1.08, 0.02, 0.64), dye(0x8a3f34, 0.9), [0, 0.78, -0.39], [-1.83, 0, 0]),
     ...[-0.42, 0.42].map((x) => mesh(brick(0.07, 0.48, 0.69), iron, [x, 0, 0])),
     mesh(brick(0.16, 0.18, 0.05), gold, [0, 0.28, 0.33]),
     mesh(ball(0.5, 14).scale(0.95, 0.36, 0.55), gold, [0, 0.42, 0]),

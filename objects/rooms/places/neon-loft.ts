@@ -129,8 +129,10 @@ function scooter({ part, mesh, ball, block, bar, pole, ring: hoop, dye, glow, br
     bar(dark, [0.36, 1.1, -0.34], [0.36, 1.1, 0.34], 0.022),
     mesh(ball(0.1, 12), body, [0.44, 1.06, 0]),
     mesh(ball(0.07, 10), glow, [0.51, 1.07, 0]),
-    mesh(brick(0.3, 0.3, 0.38), cream, [-0.95, 0.78, 0]),
-    mesh(brick(0.31, 0.06, 0.39), body, [-0.95, 0.9, 0]),
+    mesh(brick(0.42, 0.03, 0.3), chrome, [-0.9, 0.72, 0]),
+    ...[-0.1, 0.1].map((z) => bar(chrome, [-0.7, 0.55, z], [-0.98, 0.73, z], 0.014)),
+    mesh(brick(0.3, 0.3, 0.38), cream, [-0.95, 0.75, 0]),
+    mesh(brick(0.31, 0.06, 0.39), body, [-0.95, 0.87, 0]),
     ...[-0.3, 0.3].map((z) => mesh(ball(0.055, 8).scale(0.4, 1, 1), chrome, [0.38, 1.27, z])),
     ...[-0.3, 0.3].map((z) => bar(chrome, [0.36, 1.1, z], [0.38, 1.25, z], 0.01)),
   );
