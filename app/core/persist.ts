@@ -1,5 +1,6 @@
 import { emit } from './events';
 import { SAVE_KEY, writeSave } from './save';
+import { state } from './state';
 import { toast } from './toast';
 
 const MINUTE = 60_000;
@@ -36,10 +37,11 @@ export function persist(): boolean {
 
 /**
  * As `persist`, for the moves of a game: the cards fly first, and what they have changed is written in the next quiet
- * moment. A page that is hidden or left writes at once.
+ * moment. A page that is hidden or left writes at once, and so does one that the Android shell puts to sleep: no quiet
+ * moment may come any more.
  */
 export function persistSoon(): void {
-  if (document.hidden) persist();
+  if (document.hidden || state.appSuspended) persist();
   else if (!isDue) plan();
 }
 

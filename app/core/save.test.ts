@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import './boot';
-import { persist } from './persist';
+import { persist, persistSoon } from './persist';
 import { SAVE_KEY, takeGameBack } from './save';
 import { state } from './state';
 
@@ -57,4 +57,12 @@ it.each(['{"version":', '[]', '{}'])('replaces %s by a whole save', (text) => {
   localStorage.setItem(SAVE_KEY, text);
   expect(persist()).toBe(true);
   expect(saved()).toMatchObject({ version: 1, profile: state.profile });
+});
+
+it('waits for no quiet moment while the application sleeps', () => {
+  vi.stubGlobal('requestIdleCallback', () => {});
+  Object.assign(state, { appSuspended: true, offlineId: 'left' });
+  persistSoon();
+  state.appSuspended = false;
+  expect(saved().offlineId).toBe('left');
 });
