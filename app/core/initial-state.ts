@@ -1,5 +1,5 @@
 import { botPersona } from '../../shared/bots';
-import { CATALOG } from '../../shared/catalog';
+import { STUDIO_TABLES } from '../../shared/catalog';
 import { DEFAULT_RULES, type GameState, normalizeRules, resolveAutomaticTurns } from '../../shared/game';
 import { preparedKind } from '../../shared/object-library-ids';
 import { DEFAULT_SALON, type Salon } from '../../shared/salon-record';
@@ -45,8 +45,9 @@ export function over<Defaults extends object>(fallback: Defaults, saved: unknown
   return { ...fallback, ...Object.fromEntries(sound) };
 }
 
+/** Nobody can choose the plain felts of earlier versions any more, and no room is built around them. */
 const isTable = (id: unknown) =>
-  preparedKind(id) === 'table' || CATALOG.some((item) => item.kind === 'table' && item.id === id);
+  preparedKind(id) === 'table' || STUDIO_TABLES.some((table) => table.id === id);
 
 /** A salon from a save or a preset of any age, with everything that it needs. */
 export function restoredSalon(saved: unknown): Salon {

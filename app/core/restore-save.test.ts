@@ -107,6 +107,7 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
     { salon: { table: 'table-signature-casino', cardBack: 'tier_3_epic', objects: ['object-plant'] } },
     false,
   ],
+  [{ salon: { table: 'table-ruby' } }, { salon: { table: 'table-signature-casino' } }, false],
   [
     { busy: true, route: 'game', room: { code: 'AB12CD' } },
     { busy: false, route: 'home', room: undefined },
