@@ -5,7 +5,7 @@ import { html } from '../../../shared/markup';
 import { REFUSALS } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
 import '../../core/boot';
-import { emit } from '../../core/events';
+import { emit, on } from '../../core/events';
 import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { disconnectRoom } from '../../core/room-stream';
@@ -228,6 +228,20 @@ it('joins the last room that was found while another action ran', async () => {
   await running;
   await vi.waitFor(() => expect(state.room?.code).toBe(CODE));
   expect(asked.filter((request) => request === 'join')).toHaveLength(1);
+});
+
+it.each([
+  ['under the form of the search', 'online', ''],
+  ['as a message on any other page', 'notifications', REFUSALS.roomFull],
+])('says %s why a room that was found can’t be entered', async (_, route, told) => {
+  state.route = route;
+  const heard = vi.fn();
+  const stop = on('korvane-discovery-error', heard);
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS.roomFull);
+  emit('korvane-discovery-join', CODE);
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(REFUSALS.roomFull));
+  stop();
+  expect(toasted()).toBe(told);
 });
 
 it.each([

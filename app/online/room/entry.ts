@@ -4,6 +4,7 @@ import type { Room } from '../../../shared/protocol/room';
 import { publishGuestProfile } from '../../account/door';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
+import { tellFailure } from '../../core/failure';
 import { gameView } from '../../core/game-view';
 import { hub } from '../../core/hub';
 import type { Invitation } from '../../core/invitations';
@@ -12,7 +13,7 @@ import { forgetRoom, installRoom } from '../../core/room-record';
 import { connectRoom, disconnectRoom } from '../../core/room-stream';
 import { currentIdentity, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
-import { state } from '../../core/state';
+import { type State, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { endFirstRun } from '../../screens/onboarding/onboarding';
 import { stopCommunications } from '../talk/door';
@@ -173,6 +174,10 @@ export async function joinInvitation(invitation?: Invitation): Promise<void> {
   }
 }
 
+/** The form of the search says by itself why a room could not be entered; no other page does. */
+const showsSearch = ({ route, room, communityTab = 'search' }: State) =>
+  route === 'online' && !room && communityTab === 'search';
+
 /** A room found by a search or opened by its host. It waits for the action that runs, unless that leads to another room. */
 on('korvane-discovery-join', (code) => {
   const before = state.room?.code;
@@ -180,6 +185,9 @@ on('korvane-discovery-join', (code) => {
     if (state.room && state.room.code !== before) return;
     hub
       .pending('Connexion à la table…', () => connectOnline(code))
-      .catch(({ message }: Error) => emit('korvane-discovery-error', message));
+      .catch((error: Error) => {
+        emit('korvane-discovery-error', error.message);
+        if (!showsSearch(state)) tellFailure(error);
+      });
   });
 });
