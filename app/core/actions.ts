@@ -78,9 +78,12 @@ export function registerFields(entries: Record<string, FieldBinding | Write>): v
     bindings.set(attribute, typeof entry === 'function' ? { change: entry } : entry);
 }
 
-export function writeField(field: Field, moment: keyof FieldBinding): void {
+/** Ends with what the field has set going; a failure is a French sentence. */
+export async function writeField(field: Field, moment: keyof FieldBinding): Promise<void> {
+  const writings: unknown[] = [];
   for (const [attribute, binding] of bindings) {
     const name = field.dataset[attribute];
-    if (name !== undefined) binding[moment]?.(name, field);
+    if (name !== undefined) writings.push(binding[moment]?.(name, field));
   }
+  await Promise.all(writings);
 }

@@ -1,4 +1,4 @@
-import { type Field, submissionOf, writeField } from '../core/actions';
+import { type Field, type FieldBinding, submissionOf, writeField } from '../core/actions';
 import { sentenceOf, tellFailure } from '../core/failure';
 
 /** A form that is still being worked on isn't sent again. */
@@ -32,9 +32,11 @@ const isField = (target: EventTarget | null): target is Field =>
   target instanceof HTMLSelectElement ||
   target instanceof HTMLTextAreaElement;
 
-export const onChange = ({ target }: Event): void => {
-  if (isField(target)) writeField(target, 'change');
-};
-export const onInput = ({ target }: Event): void => {
-  if (isField(target)) writeField(target, 'input');
-};
+const listener =
+  (moment: keyof FieldBinding) =>
+  ({ target }: Event): void => {
+    if (isField(target)) writeField(target, moment).catch((error: Error) => tellFailure(error));
+  };
+
+export const onChange = listener('change');
+export const onInput = listener('input');
