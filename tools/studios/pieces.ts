@@ -50,10 +50,6 @@ function photograph(side: Eye | null): string {
 
   const piece = room.children.find(({ name }) => name.startsWith('Aperçu du modèle'))!;
   for (const child of room.children) if (!('isLight' in child)) child.visible = child === piece;
-  // The page's light is meant for a dark ground; pale things would lose their folds before any other.
-  scene.traverse((node) => {
-    if ('isLight' in node) (node as THREE.Light).intensity *= 0.62;
-  });
   const corners: THREE.Vector3[] = [];
   piece.traverseVisible((node) => {
     const { geometry, matrixWorld } = node as THREE.Mesh;

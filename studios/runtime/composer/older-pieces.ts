@@ -11,8 +11,8 @@ import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type Stage } from './stage';
 // are made for the page's own tables and for a room of their own, sixteen metres long.
 
 const CHAIR_REACH = 0.6;
-/** What is left at night of the light that a table without a prepared room brings along. */
-const BY_NIGHT = 0.12;
+/** What the furnished room, which has lamps of its own, leaves of the light that a table without a room brings along. */
+const IN_HOUSE = { day: 0.5, night: 0.12 };
 const LAMP = { height: 5, brightness: 4.5 };
 /** The walls of a prepared room, before it grows around its table. */
 const WALL_HEIGHT = 2.8;
@@ -123,16 +123,17 @@ function moveIn(stage: Stage, root: Object3D, room: Object3D): void {
   }
 }
 
-/** At night, in a furnished room of this size, the table has a lamp above it, and the rest lies in the dark. */
-function lightTable({ hostLights, group, table }: Stage, night: number | undefined): void {
+/** At night, in the furnished room, the table has a lamp above it, and the rest lies in the dark. */
+function lightTable({ hostLights, group, table }: Stage, room: Object3D | undefined): void {
+  const time = room?.userData.config.timeOfDay as keyof typeof IN_HOUSE | undefined;
   for (const light of hostLights) {
     light.userData.strength ??= light.intensity;
-    light.intensity = light.userData.strength * (night ? BY_NIGHT : 1);
+    light.intensity = light.userData.strength * (time ? IN_HOUSE[time] : 1);
   }
   const name = 'Lampe de la table';
   group.remove(...group.children.filter((part) => part.name === name));
-  if (!night) return;
-  const height = LAMP.height * night;
+  if (time !== 'night') return;
+  const height = LAMP.height * room!.scale.x;
   const lamp = new SpotLight(0xffdfb0, LAMP.brightness * height ** 2, 0, 0.6, 0.9, 2);
   lamp.name = name;
   lamp.position.y = solidBounds(table!).max.y + height;
@@ -153,10 +154,10 @@ export function fitOlderPieces(stage: Stage): void {
       settle(piece, homes.get(piece)!);
       piece.userData.kvWall = undefined;
     }
-  const { interior = 'studio', exterior = 'none', timeOfDay } = root.userData.config ?? {};
+  const { interior = 'studio', exterior = 'none' } = root.userData.config ?? {};
   const isHoused = interior !== 'studio' || exterior !== 'none';
   floor!.visible = !isHoused;
-  lightTable(stage, isHoused && timeOfDay === 'night' ? root.scale.x : undefined);
+  lightTable(stage, isHoused ? root : undefined);
   const free = isHoused ? FURNISHED.clone().applyMatrix4(root.matrixWorld) : solidBounds(floor!);
   free.min.y = free.max.y = FLOOR_Y;
   stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };

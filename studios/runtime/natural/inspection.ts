@@ -20,6 +20,8 @@ function makePiece(build: RoomBuild, piece: InspectedPiece): THREE.Object3D | nu
   return group;
 }
 
+const DIMMED = 0.35;
+
 /** One piece by itself on a disc, in the middle of where the room stands; nothing when it can't be built. */
 export function showPiece(build: RoomBuild, root: THREE.Object3D, piece: InspectedPiece): THREE.Group | null {
   const { category, model } = piece;
@@ -45,5 +47,7 @@ export function showPiece(build: RoomBuild, root: THREE.Object3D, piece: Inspect
   disc.receiveShadow = true;
   root.add(disc);
   lightPiece(root);
+  // The room's own lamps shine as well, and there are no walls to lose their light.
+  for (const part of root.children) if (part instanceof THREE.Light) part.intensity *= DIMMED;
   return group;
 }

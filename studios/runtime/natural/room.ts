@@ -56,9 +56,21 @@ function addShell(build: RoomBuild, root: THREE.Group): THREE.Group | null {
   return markModel(group, `interior-${interior}`);
 }
 
+/**
+ * Colours are named as a screen shows them, but light is reckoned in its own measure: leather would come out pink, and
+ * glaze as a lamp. What tints a photographed surface is meant as it is.
+ */
+function trueColours(material: THREE.Material): void {
+  const { color, emissive, roughnessMap } = material as Partial<THREE.MeshStandardMaterial>;
+  if (roughnessMap) return;
+  color?.convertSRGBToLinear();
+  emissive?.convertSRGBToLinear();
+}
+
 /** Puts everything on the room's own layer and lets the sky of its hour shine in it. */
 function settle(root: THREE.Group, environment: THREE.Texture | undefined): void {
   const size = root.scale.x;
+  const painted = new Set<THREE.Material>();
   root.traverse((part) => {
     if (part instanceof THREE.PointLight) {
       // Nearer to everything, a lamp has to be weaker.
@@ -70,6 +82,8 @@ function settle(root: THREE.Group, environment: THREE.Texture | undefined): void
     for (const material of materialsOf(part)) {
       if (environment && 'envMapIntensity' in material)
         (material as THREE.MeshStandardMaterial).envMap = environment;
+      if (!painted.has(material) && !part.userData.sharedAsset) trueColours(material);
+      painted.add(material);
       material.fog = false;
       material.needsUpdate = true;
     }
