@@ -227,8 +227,10 @@ export function createCameraNavigation(camera: PerspectiveCamera, controls: Orbi
       eye.y = Math.max(eye.y, lowest);
       if (mode === 'object') stepOutside(eye, target, limits, lowest);
 
+      // From far away, thin layers would shine through each other if the view began right before the eye.
+      const free = limits.bounds.distanceToPoint(eye) / 5;
       setClipping(
-        clamp(diagonal / 1000, 0.002, 0.1),
+        Math.max(free, clamp(diagonal / 1000, 0.002, 0.1)),
         Math.max(100, controls.maxDistance + 4 * diagonal, eye.distanceTo(center) + 2 * diagonal),
       );
       const changed = eye.distanceTo(eyeBefore) > 1e-7 || target.distanceTo(targetBefore) > 1e-7;
