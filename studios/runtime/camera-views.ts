@@ -127,7 +127,10 @@ function authoredView(view: string): void {
   if (preset) return;
   const { endPos, endTarget } = page.cameraTransition;
   if (room) glideTo(new Vector3(7, 5.8, 10), new Vector3(0, -0.4, 0));
-  const { aspect } = page.camera;
+  // For the salon screen the camera steps back once more below, which is enough for a table by itself.
+  const isBare = !page.kvNaturalRoomRoot?.children.length;
+  const free = bridge.universeMode && isBare ? page.kvLibraryViewportFrame?.() : undefined;
+  const aspect = free ? free.width / free.height : page.camera.aspect;
   if (aspect < 1.5)
     endPos
       .sub(endTarget)
