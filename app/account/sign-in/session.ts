@@ -72,10 +72,10 @@ export async function authenticate<Reply extends Session | Registration>(
   const reply = await api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
   check();
   switchPlayer(server, reply);
-  if (kind === 'register') {
+  // Whoever comes back to an account finds what it has saved, also on the device that once made it.
+  keepChoicesOf(kind === 'register' ? binding() : undefined);
+  if (kind === 'register')
     state.profile.name = (reply as Registration).name || String(input.name) || name;
-    keepChoicesOf(binding());
-  }
   persist();
   // Whatever fails from here on, the player is signed in, and the next pull makes up for it.
   await session()

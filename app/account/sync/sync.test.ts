@@ -101,3 +101,15 @@ it('leads out of an account that has ended, also without a connection', async ()
   await logout();
   expect([currentSession(), state.profile.bio]).toEqual([undefined, undefined]);
 });
+
+it('asks before a guest’s choices replace those of the account that was made on this device', async () => {
+  const { writes } = await twoDevices();
+  await writes('Du compte');
+  await logout();
+  state.profile.bio = 'De l’invité';
+  await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
+  expect(state.cloud?.status).toBe('choose');
+  expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
+    profile: { value: { bio: 'Du compte' } },
+  });
+});

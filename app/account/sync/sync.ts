@@ -113,11 +113,13 @@ export async function pullAccount(): Promise<void> {
 /** The account's copy and this device meet for the first time. */
 function meet(reply: SyncSnapshot): Promise<void> | void {
   const values = syncValues();
+  const isNew = registered === binding();
+  registered = undefined;
   const differs = SYNC_SECTIONS.some((name) => {
     const saved = reply.sections[name];
     return saved && !sameSection(name, values[name], saved.value);
   });
-  if (!differs || registered === binding()) return sendOver(reply.sections);
+  if (!differs || isNew) return sendOver(reply.sections);
   if (hasProtectedLocalAccountData(state)) ask(reply, { status: 'choose' });
   else accept(reply);
 }
