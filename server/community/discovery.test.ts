@@ -100,6 +100,16 @@ it('lets a player search only for as long as no room is entered', async () => {
   expect((await guest.post('/v1/matchmaking', { players: 2 })).status).toBe(403);
 });
 
+it('takes nobody to a table who has given the search up before hearing of it', async () => {
+  await search(ana);
+  const { roomCode } = await search(bo);
+  expect((await ana.post<MatchmakingTicket>('/v1/matchmaking/cancel')).data).toEqual({ status: 'idle' });
+  expect((await enter(bo, roomCode!)).room.members.map(({ id }) => id)).toEqual([bo.id]);
+  expect((await bo.post<MatchmakingTicket>('/v1/matchmaking/cancel')).data.status, 'who is there stays').toBe(
+    'seated',
+  );
+});
+
 it('takes nobody out of a room for a search without asking', async () => {
   const { code } = (await ana.post('/v1/rooms')).data;
   const isInside = async () => (await ana.get(`/v1/rooms/${code}/presence`)).status === 200;

@@ -8,7 +8,7 @@ import type { Profiles } from '../profiles';
 import { enter } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
-import { humansOf, isAttended, isAway, isFull, type RoomRecord } from '../rooms/record';
+import { humansOf, isAttended, isAway, isFull, participantOf, type RoomRecord } from '../rooms/record';
 import type { Rooms } from '../rooms/rooms';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Sessions } from '../sessions';
@@ -222,6 +222,9 @@ export function createMatchmaking(
       return ask(playerId);
     },
     cancel: (playerId) => {
+      // Somebody may have been found a moment ago. Whose page hasn't come to the table yet is not taken there.
+      const room = rooms.find(rooms.whereIs(playerId) ?? '');
+      if (room && participantOf(room, playerId)?.awaited) leaveRoom(rooms, playerId, room.code);
       forget(playerId);
       return ticketOf(playerId);
     },
