@@ -74,8 +74,7 @@ export async function authenticate<Reply extends Session | Registration>(
   switchPlayer(server, reply);
   // Whoever comes back to an account finds what it has saved, also on the device that once made it.
   keepChoicesOf(kind === 'register' ? binding() : undefined);
-  if (kind === 'register')
-    state.profile.name = (reply as Registration).name || String(input.name) || name;
+  if (kind === 'register') state.profile.name = (reply as Registration).name || String(input.name) || name;
   persist();
   // Whatever fails from here on, the player is signed in, and the next pull makes up for it.
   await session()

@@ -67,6 +67,19 @@ it('takes what another device writes, also when this one had once sent the same 
   expect(state.profile.bio).toBe('Bonsoir');
 });
 
+it('asks nothing about its own changes, however many answers get lost', async () => {
+  const { line, writes } = await twoDevices();
+  line.losesReplies = true;
+  await writes('Bonjour');
+  await writes('Bonsoir');
+  line.losesReplies = false;
+  await pullAccount();
+  await vi.waitFor(() => expect(state.cloud?.status).toBe('synced'), 3000);
+  expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
+    profile: { value: { bio: 'Bonsoir' } },
+  });
+});
+
 it('asks once, however long the question stands', async () => {
   const { writes, writesElsewhere } = await twoDevices();
   await writesElsewhere('De l’ordinateur');

@@ -62,7 +62,7 @@ function accept(reply: SyncSnapshot, sent?: SectionValues): void {
   const values = syncValues();
   const names = SYNC_SECTIONS.filter((name) => !sent || same(values[name], sent[name]));
   applyValues(valuesIn(reply, names));
-  unsent = undefined;
+  unsent = [];
   const { sections } = reply;
   state.cloud = { owner: binding()!, sections, status: 'synced' };
   show();
@@ -135,14 +135,15 @@ async function sendOver(sections: CloudRecord['sections']): Promise<void> {
 
 let acknowledged = 0;
 let upload: { owner: string | undefined; work: Promise<void> } | undefined;
-/** What was sent in vain; only a further change is a reason to try again at once. */
-let unsent: SectionValues | undefined;
+const MOST_UNSENT = 10;
+/** What was sent in vain, the latest first; only a further change is a reason to try again at once. */
+let unsent: SectionValues[] = [];
 
 /** An answer may get lost after the server has taken a change, which is then nobody else's. */
 function recognizeOwn(cloud: CloudRecord, { sections }: SyncSnapshot): void {
   for (const name of SYNC_SECTIONS) {
     const saved = sections[name];
-    if (saved && unsent && sameSection(name, unsent[name], saved.value))
+    if (saved && unsent.some((values) => sameSection(name, values[name], saved.value)))
       cloud.sections = { ...cloud.sections, [name]: saved };
   }
 }
@@ -196,7 +197,7 @@ function noteFailure(error: Error, read: number, values: SectionValues): void {
     }
     return;
   }
-  unsent = values;
+  unsent = [values, ...unsent].slice(0, MOST_UNSENT);
   cloud.status = status === 401 ? 'expired' : 'offline';
   show();
 }
@@ -211,7 +212,7 @@ function schedule(): void {
 export function followSave(): void {
   const cloud = ownCloud();
   if (isSavingQuietly() || !cloud || awaitsChoice(cloud) || cloud.status === 'expired') return;
-  if (cloud.status !== 'offline' || !same(unsent, syncValues())) schedule();
+  if (cloud.status !== 'offline' || !same(unsent[0], syncValues())) schedule();
 }
 
 /** The player keeps this device's choices, or takes the account's. */
