@@ -12,7 +12,7 @@ import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { leaveRooms } from '../leave-rooms';
 import { beginGeneration, binding, currentGeneration, ownCloud, refresh } from '../sync/account-state';
-import { backUp, guestBackup } from '../sync/backups';
+import { accountBackup, backUp, guestBackup } from '../sync/backups';
 import { hasUnsentChanges, keepChoicesOf, pullAccount, syncAccount } from '../sync/sync';
 import { applyValues } from '../sync/values';
 
@@ -46,13 +46,45 @@ export function switchPlayer(server: string, next?: Session): void {
   emit('korvane-account-changed');
 }
 
+/** The new guests in whose name an account was asked for in vain, by server; the answer may have got lost. */
+const standIns = new Map<string, Session>();
+
 /** A registration turns the open guest session into the account. One that has ended gives way to a new guest. */
 async function openGuest(): Promise<void> {
-  if (currentSession()?.revoked) delete state.auths[serverUrl()];
+  const server = serverUrl();
+  const standIn = standIns.get(server);
+  if (currentSession()?.expired) {
+    if (standIn) installSession(server, standIn);
+    else delete state.auths[server];
+  }
   const before = currentSession()?.id;
   const check = before === undefined ? undefined : currentRequest();
   await session();
   check?.();
+}
+
+/** Nothing has come of a registration: the account that has ended is here again, with all that this device held of it. */
+function takeBack(server: string, ended: Session): void {
+  if (serverUrl() !== server || accountSession()) return;
+  const guest = currentSession();
+  if (guest && !guest.revoked) standIns.set(server, guest);
+  else standIns.delete(server);
+  installSession(server, ended);
+  applyValues(accountBackup()!.values);
+  persist();
+}
+
+async function ask<Reply>(
+  kind: EntryKind,
+  input: Record<string, unknown>,
+  isLatest: () => boolean,
+): Promise<Reply> {
+  if (kind === 'register') await openGuest();
+  if (!isLatest()) throw new Error('Le compte a changé. Relancez votre demande.');
+  const check = currentRequest();
+  const reply = await api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
+  check();
+  return reply;
 }
 
 /** Signs in, or makes an account of the guest. What the account has saved comes to this device. */
@@ -65,12 +97,13 @@ export async function authenticate<Reply extends Session | Registration>(
   const server = serverUrl();
   // Before a new guest takes the place of an account that has ended: the former guest's copy must not be lost to it.
   backUp();
-  if (kind === 'register') await openGuest();
-  if (mine !== attempt) throw new Error('Le compte a changé. Relancez votre demande.');
-  const check = currentRequest();
+  const ended = accountSession()?.expired ? accountSession() : undefined;
   const { name } = state.profile;
-  const reply = await api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
-  check();
+  const reply = await ask<Reply>(kind, input, () => mine === attempt).catch((error) => {
+    if (ended && mine === attempt) takeBack(server, ended);
+    throw error;
+  });
+  standIns.delete(server);
   switchPlayer(server, reply);
   // Whoever comes back to an account finds what it has saved, also on the device that once made it.
   keepChoicesOf(kind === 'register' ? binding() : undefined);

@@ -95,11 +95,16 @@ it('asks once, however long the question stands', async () => {
 });
 
 it('keeps the guest’s own copy when an account that has ended gives way to a new one', async () => {
-  const { registers } = await twoDevices();
+  const { line, registers } = await twoDevices();
   const guest = guestBackup();
   state.profile.bio = 'Du compte';
   const ended = currentSession() as Session;
   Object.assign(ended, { expired: true, revoked: true });
+  await expect(registers('Ana'), 'the name is taken').rejects.toThrow('déjà pris');
+  line.losesReplies = true;
+  await expect(registers('Bea')).rejects.toThrow();
+  expect([currentSession(), state.profile.bio]).toEqual([ended, 'Du compte']);
+  line.losesReplies = false;
   await registers('Bea');
   await session();
   expect(currentSession()?.id).not.toBe(ended.id);
