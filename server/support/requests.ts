@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import type { SupportReply, SupportTicket } from '../../shared/protocol/support';
 import type { Store } from '../database';
 
@@ -16,6 +16,10 @@ export interface NewRequest {
   clientKey: string;
 }
 
+/** A text that arrives twice is one, because its reply got lost. One that was changed before the next try is another. */
+const keyOf = (clientKey: string, text: string) =>
+  `${clientKey} ${createHash('sha256').update(text).digest('hex')}`;
+
 /** What players have written to the team, together with the team's answers. */
 export function createRequests(store: Store, answersTo: (ticketId: string) => SupportReply[]) {
   const columns = 'id, subject, category, body, created_at AS createdAt';
@@ -24,7 +28,7 @@ export function createRequests(store: Store, answersTo: (ticketId: string) => Su
       `INSERT INTO support_requests (id, player_id, client_key, subject, category, body, created_at)
        VALUES (?, ?, ?, ?, ?, ?, ?)`,
     ),
-    known: store.prepare('SELECT id FROM support_requests WHERE player_id = ? AND client_key = ?').pluck(),
+    known: store.prepare('SELECT id, body FROM support_requests WHERE player_id = ? AND client_key = ?'),
     all: store.prepare(`SELECT ${columns} FROM support_requests`),
     ofPlayer: store.prepare(`SELECT ${columns} FROM support_requests WHERE player_id = ?`),
     belongs: store.prepare('SELECT 1 FROM support_requests WHERE id = ? AND player_id = ?').pluck(),
@@ -49,20 +53,25 @@ export function createRequests(store: Store, answersTo: (ticketId: string) => Su
   const latestFirst = (requests: unknown[]) =>
     (requests as Request[]).map(conversationOf).sort((a, b) => b.ticket.updatedAt - a.ticket.updatedAt);
 
+  const reply = (id: string, message: string, clientKey: string, now: number) =>
+    void sql.addReply.run(id, keyOf(clientKey, message), message, now);
+
   return {
     all: () => latestFirst(sql.all.all()),
     ofPlayer: (playerId: string) => latestFirst(sql.ofPlayer.all(playerId)),
     /** A request that is sent again, because its reply got lost, stays one request. */
     open(playerId: string, { subject, category, message, clientKey }: NewRequest, now: number): string {
-      const known = sql.known.get(playerId, clientKey) as string | undefined;
-      if (known) return known;
+      const known = sql.known.get(playerId, clientKey) as Pick<Request, 'id' | 'body'> | undefined;
+      if (known) {
+        if (known.body !== message) reply(known.id, message, clientKey, now);
+        return known.id;
+      }
       const id = randomBytes(16).toString('hex');
       sql.add.run(id, playerId, clientKey, subject, category, message, now);
       return id;
     },
     belongsTo: (id: string, playerId: string) => sql.belongs.get(id, playerId) !== undefined,
-    reply: (id: string, message: string, clientKey: string, now: number) =>
-      void sql.addReply.run(id, clientKey, message, now),
+    reply,
   };
 }
 

@@ -14,21 +14,26 @@ it('carries a conversation between a player and the team', async () => {
   const { id } = (await ana.post<{ id: string }>('/v1/support', request)).data;
   // The reply got lost on its way, and the page sends the request again.
   expect((await ana.post<{ id: string }>('/v1/support', request)).data.id).toBe(id);
+  const more = { ...request, message: 'Il se coupe à chaque tour, sauf le premier.' };
+  for (const _ of ['', 'again']) await ana.post('/v1/support', more);
   const support = async () => {
     const { tickets, replies, total } = (await ana.get<Support>('/v1/support')).data;
     return { total, status: tickets[0].status, said: replies.map(({ author, body }) => [author, body]) };
   };
-  expect(await support()).toEqual({ total: 1, status: 'open', said: [] });
+  expect(await support(), 'what was added before the second try').toEqual({
+    ...{ total: 1, status: 'open' },
+    said: [[undefined, more.message]],
+  });
 
   const answer = { request: id.slice(0, 8).toUpperCase(), at: '2027-01-01 12:30', author: 'Awa' };
   publish('answers', [{ ...answer, message: 'Quel téléphone ?' }]);
-  expect(await support()).toMatchObject({ status: 'waiting', said: [['Awa', 'Quel téléphone ?']] });
+  expect(await support()).toMatchObject({ status: 'waiting', said: [{}, ['Awa', 'Quel téléphone ?']] });
 
   timers.skip(3_600_000);
   const reply = (person: typeof ana, clientKey: string) =>
     person.post('/v1/support/reply', { id, message: 'Un vieux modèle.', clientKey });
   for (const key of ['a', 'a', 'b']) expect((await reply(ana, key)).status).toBe(200);
-  expect(await support()).toMatchObject({ status: 'open', said: { length: 3 } });
+  expect(await support()).toMatchObject({ status: 'open', said: { length: 4 } });
 
   publish('answers', [{ ...answer, at: '2027-01-01 14:00', message: 'C’est réparé.', closes: true }]);
   expect((await support()).status).toBe('closed');
