@@ -18,6 +18,13 @@ const BORDER = { table: 1.05, composedTable: 0.45, seats: 0.25 };
 const AMONG_SEATS = 0.6;
 
 let rings: THREE.Texture | undefined;
+/** The rings of light that lie behind whatever stands by itself. */
+export function eveningRings(camera: THREE.PerspectiveCamera): THREE.Texture {
+  rings ??= backdrop(THREE, EVENING);
+  hangBackdrop(rings, camera);
+  return rings;
+}
+
 const floors = new Map<string, THREE.Object3D>();
 /** What a floor was last fitted for. */
 const fitted = new WeakMap<THREE.Object3D, unknown>();
@@ -86,9 +93,7 @@ export function clearAround(
 ): () => void {
   const { background, fog } = scene;
   const isFloorShown = floor?.visible;
-  rings ??= backdrop(THREE, EVENING);
-  hangBackdrop(rings, camera);
-  scene.background = rings;
+  scene.background = eveningRings(camera);
   scene.fog = null;
   if (floor) floor.visible = false;
   const clear = layUnderTable(scene);

@@ -2,7 +2,7 @@ import type { Camera, CylinderGeometry, Object3D, Scene, Vector3 } from 'three';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
 import { moveLights } from '../tables/lights';
-import { clearAround, layEvening, layUnderObjects } from './bare-salon';
+import { clearAround, eveningRings, layEvening, layUnderObjects } from './bare-salon';
 import { isMesh } from './camera-navigation';
 import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
@@ -52,6 +52,7 @@ export function wrapRenderer(): void {
     const { autoClear } = renderer;
     const layers = camera.layers.mask;
     try {
+      if (inspect && isShownAlone()) scene.background = eveningRings(page.camera);
       camera.layers.set(ROOM_LAYER);
       draw(scene, camera);
       renderer.autoClear = false;
