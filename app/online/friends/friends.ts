@@ -10,6 +10,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { fill } from '../../kit/fill';
 import { friendPlayerButton } from '../../people/friend-button';
+import { followFriendships } from '../players/relation';
 import { createFriendRequests } from './friend-requests';
 
 const CHECK = 15_000;
@@ -30,6 +31,7 @@ const requests = createFriendRequests({
   updated(list) {
     const isKnown = JSON.stringify(list) === JSON.stringify(state.friendsData);
     state.friendsData = list;
+    followFriendships(list);
     state.friendError = '';
     for (const slot of document.querySelectorAll<HTMLElement>('[data-friend-slot]'))
       fill(slot, friendPlayerButton(slot.dataset.friendSlot!));

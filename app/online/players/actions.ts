@@ -1,4 +1,4 @@
-import type { FriendAction, FriendList, Relation } from '../../../shared/protocol/friends';
+import type { FriendAction, FriendList } from '../../../shared/protocol/friends';
 import type { SocialNotices } from '../../../shared/protocol/people';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { api } from '../../core/api';
@@ -6,25 +6,20 @@ import { emit } from '../../core/events';
 import { state } from '../../core/state';
 import { addPlayerActions, type Change, changing } from './change';
 import { keepNotices, load } from './network';
+import { followFriendships } from './relation';
 import { openReport, sendReport } from './report';
 import { search, searchMore, searchWhileTyping } from './search';
 import { closeSheet, openSheet } from './sheet';
 
 const changeFriendship = (action: FriendAction, told: string) =>
-  changing(async ({ playerId = '' }, { cache, isHere }) => {
+  changing(async ({ playerId = '' }, { isHere }) => {
     const friends = await api<FriendList>('/v1/friends', 'POST', { action, targetId: playerId });
     if (!isHere()) return undefined;
     state.friendsData = friends;
-    for (const player of cache.players)
-      if (player.id === playerId) player.relation = relationIn(friends, playerId);
+    followFriendships(friends);
     await load('notices', true);
     return told;
   });
-
-function relationIn(lists: FriendList, playerId: string): Relation {
-  const kinds = ['friends', 'incoming', 'outgoing'] as const;
-  return kinds.find((kind) => lists[kind].some(({ id }) => id === playerId)) ?? 'none';
-}
 
 const readInvitations = () => Promise.all([load('notices', true), load('invitations', true)]);
 
