@@ -6,7 +6,6 @@ import { focusHeading } from '../../kit/focus';
 
 /** Opens one part of the profile page; `overview` is the page itself. */
 export function showProfileView(view: string): void {
-  if (state.route !== 'profile' && !hub.navigate('profile')) return;
   state.profileView = view;
   hub.render();
   scrollTo({ top: 0, behavior: 'instant' });

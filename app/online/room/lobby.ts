@@ -48,7 +48,7 @@ function invitation(room: Room): Markup {
 
 /** Everybody begins with the same name, and two of them can't be told apart at the table. */
 const nameless = () =>
-  html`<p class="nameless">Vos amis vous voient sous le nom « Joueur ».<button type="button" class="btn link" data-profile-view="edit">${icon('edit')}Choisir mon pseudo</button></p>`;
+  html`<p class="nameless">Vos amis vous voient sous le nom « Joueur ».<button type="button" class="btn link" data-action="choose-name">${icon('edit')}Choisir mon pseudo</button></p>`;
 
 /** The shell also holds the start back as long as the bank would be empty. */
 const start = ({ members }: Room) =>
