@@ -138,7 +138,7 @@ async function publish(values: Values): Promise<void> {
   if (room) enterRoom(room.code);
 }
 
-/** The button of the form turns while the server answers, and a refusal stays beneath the form. */
+/** The button of the form turns while the server answers; then a refusal beneath it or the searching table is seen. */
 function send(form: HTMLFormElement, task: () => Promise<void>, say: (text: string) => void) {
   const submit = form.querySelector<HTMLButtonElement>('[type="submit"]')!;
   return resting(submit, async () => {
@@ -150,7 +150,8 @@ function send(form: HTMLFormElement, task: () => Promise<void>, say: (text: stri
       say((error as Error).message);
     }
     hub.render();
-    document.querySelector(`#${form.id} [role="status"]:not([hidden])`)?.scrollIntoView({ block: 'nearest' });
+    const answer = document.querySelector(`.searching, #${form.id} [role="status"]:not([hidden])`);
+    answer?.scrollIntoView({ block: 'nearest' });
   });
 }
 
