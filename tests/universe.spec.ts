@@ -149,19 +149,25 @@ function playFrames(): void {
     const { action, type, requestId } = data;
     if ([action, type].includes('configure')) tell('configured', { requestId, interior: 'studio' });
     if (type === 'command') document.title = data.key;
-    if (String(action).startsWith('library-')) tell('error', { message: 'Objet absent', action });
+    if (data.key === 'toggleExploded') {
+      tell('object-settings', { id: data.id, values: { explodedView: true } });
+    } else if (String(action).startsWith('library-')) tell('error', { message: 'Objet absent', action });
   });
   addEventListener('load', () => tell('ready', {}));
 }
 
-test('cards lie in no salon: their tools show them alone', async ({ page }) => {
-  await page.route('**/studios/*.html*', (route) =>
+const withPlayedFrames = (page: Page) =>
+  page.route('**/studios/*.html*', (route) =>
     route.fulfill({ contentType: 'text/html', body: `<script>(${playFrames})()</script>` }),
   );
+
+test('cards lie in no salon: their tools show them alone', async ({ page }) => {
+  await withPlayedFrames(page);
   await asReturningPlayer(page);
   await page.goto('/#salon');
   await press(page, 'Cartes & coffrets');
   await model(page, 'Héritage Bleu Marine').click();
+  await expect(page.locator('iframe')).toHaveAttribute('src', /object-preview/);
   await press(page, 'Salon');
   await press(page, 'Réglages');
   await page.getByText('Matières & objet').waitFor();
@@ -171,6 +177,33 @@ test('cards lie in no salon: their tools show them alone', async ({ page }) => {
   await expect(page.locator('iframe')).toHaveAttribute('src', /object-preview/);
   await expect.poll(() => page.frames()[1]!.title()).not.toBe('');
   await expect(page.getByText('Objet absent')).toHaveCount(0);
+});
+
+test('a command shows in the settings that it changes; a close look shows the object alone', async ({
+  page,
+}) => {
+  await withPlayedFrames(page);
+  await asReturningPlayer(page, { salon: { ...normalizeSalon({}), table: 'atelier-tables-13' } });
+  await page.goto('/#salon');
+  await press(page, 'Réglages');
+  const exploded = page.locator('[data-object-setting="explodedView"]');
+  await expect(exploded).not.toBeChecked();
+  await expect(page.locator('.universe-stage[data-ready]')).toBeVisible();
+  await press(page, 'Vue éclatée');
+  await expect(exploded).toBeChecked();
+
+  const frame = page.locator('iframe');
+  const group = (name: string) => page.locator('summary', { hasText: name }).click();
+  await group('Outils du studio');
+  await press(page, 'Examiner un élément 3D');
+  await expect(frame).toHaveAttribute('src', /object-preview/);
+  await expect.poll(() => page.frames()[1]!.title()).toBe('inspectPart');
+
+  await press(page, 'Salon');
+  await expect(frame).toHaveAttribute('src', /signature/);
+  await group('Caméra');
+  await page.locator('[data-object-setting="cameraPreset"]').selectOption('top');
+  await expect(frame).toHaveAttribute('src', /object-preview/);
 });
 
 test('objects are moved in the 3D view, and stand there after a reload', async ({ page }) => {

@@ -5,10 +5,11 @@ import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { choices, field, html, icon, type Markup, range, switchLabel } from '../../kit';
-import { type Part, part, remember } from '../../kit/parts';
+import { type Part, part, redraw, remember } from '../../kit/parts';
 import { libraryModel, libraryTools } from '../../library/library';
 import { isInView, libraryCommand, setObjectSettings } from '../host/object-commands';
 import { syncExactStudio } from '../host/studio-frame';
+import { showsViewer } from '../host/studio-state';
 import { kindOf, publicObject } from './catalog';
 import {
   changeSetting,
@@ -106,6 +107,18 @@ function valueOf(tool: ObjectTool, control: Field): ToolValue | undefined {
   return Number.isFinite(number) ? clamp(number, tool.min ?? -Infinity, tool.max ?? Infinity) : undefined;
 }
 
+/** They look at the object from near by, or at one of its parts; a salon is only seen as a whole. */
+const CLOSE_LOOKS = ['cameraPreset', 'cameraMode', 'inspectPart'];
+
+const needsCloseLook = ({ legacy }: LibraryItem, key: string): boolean =>
+  !legacy && !showsViewer() && CLOSE_LOOKS.includes(key);
+
+async function showAlone(item: LibraryItem): Promise<void> {
+  inspect(item, 'object', false);
+  hub.render();
+  await syncExactStudio();
+}
+
 /** The rest of the page stays as it is, and the slider under the finger: it is what it would be drawn as. */
 function change(key: string, control: Field): void {
   const item = libraryModel(control.dataset.objectId);
@@ -119,6 +132,7 @@ function change(key: string, control: Field): void {
   if (output) output.textContent = rounded(value);
   remember(place, settingControl(item.id, key, tool, value));
   updateSaveState();
+  if (needsCloseLook(item, key)) void showAlone(item);
 }
 
 const isContinuous = ({ type }: Field) => type === 'range' || type === 'color';
@@ -144,16 +158,26 @@ registerControls({
     const { action = key, scope, configKeys } = tool;
     const changesObject = ['object', 'renderer'].includes(scope) || configKeys?.length;
     if (changesObject || action === 'legacy-advanced') draft();
-    if (!isInView(item)) {
-      inspect(item, 'object', false);
-      hub.render();
-      await syncExactStudio();
-    }
+    if (!isInView(item) || needsCloseLook(item, action)) await showAlone(item);
     libraryCommand(action, { objectId: item.id, toolKey: key });
     updateSaveState();
   },
   universeReset: focused((item) => setObjectSettings(item.id, resetSettings(item))),
   universeRemove: focused(removeObject),
+});
+
+/** An object changes its own settings too, for example at a command. Whoever is using a control keeps it as it is. */
+on('korvane-object-settings', ({ id, values }) => {
+  const tools = libraryTools(id);
+  for (const control of document.querySelectorAll<HTMLElement>(
+    `[data-object-setting][data-object-id="${id}"]`,
+  )) {
+    const { objectSetting: key = '' } = control.dataset;
+    const tool = tools[key];
+    if (!tool || control === document.activeElement) continue;
+    redraw(control.closest('[data-part]')!, settingControl(id, key, tool, values[key] as ToolValue));
+  }
+  updateSaveState();
 });
 
 on('korvane-universe-settings', ({ id }) => {
