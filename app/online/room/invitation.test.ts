@@ -13,7 +13,7 @@ const modal = vi.fn();
 
 beforeEach(() => {
   document.body.innerHTML = '<div id="toast-root"></div>';
-  installHub({ modal });
+  installHub({ modal, render() {} });
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: 'https://jeu.example',
     room: { code: 'ABC123' } as Room,
@@ -39,6 +39,19 @@ test('the link of the room that the player is in asks nothing', () => {
   receiveInvitation('https://autre.example/?join=ABC123');
   invitationNotice();
   expect(notice()).toBe('Invitation au salon ABC123');
+});
+
+test('over the table, which stays in the page, the notice follows the invitation', async () => {
+  document.body.innerHTML += '<main id="main-content"></main>';
+  const notices = () => Array.from(document.querySelectorAll('.invitation-notice b'), (b) => b.textContent);
+  for (const code of ['AAA111', 'BBB222']) {
+    receiveInvitation(`https://autre.example/?join=${code}`);
+    invitationNotice();
+    expect(notices()).toEqual([`Invitation au salon ${code}`]);
+  }
+  await run('dismiss-invitation');
+  invitationNotice();
+  expect(notices()).toEqual([]);
 });
 
 test('a friend on the same network gets an address that a phone can open', async () => {

@@ -41,11 +41,17 @@ function forgetOwnRoom(): void {
 export function invitationNotice(): void {
   forgetOwnRoom();
   const { pendingInvitation: invitation } = state;
+  const link = invitation && `${invitation.server} ${invitation.code}`;
   const main = document.getElementById('main-content');
-  if (!invitation || !main || main.querySelector('.invitation-notice')) return;
+  const shown = main?.querySelector<HTMLElement>('.invitation-notice');
+  if (!main || shown?.dataset.invitation === link) return;
+  // Other pages are filled anew, but the table stays, and with it a notice that has been answered.
+  if (shown?.contains(document.activeElement)) main.focus({ preventScroll: true });
+  shown?.remove();
+  if (!invitation) return;
   main.prepend(
     element(
-      html`<aside class="invitation-notice" aria-label="Invitation">${icon('users')}<p><b>Invitation au salon ${invitation.code}</b><small>${hostOf(invitation.server)}</small></p><div class="cluster">${button(
+      html`<aside class="invitation-notice" aria-label="Invitation" data-invitation="${link}">${icon('users')}<p><b>Invitation au salon ${invitation.code}</b><small>${hostOf(invitation.server)}</small></p><div class="cluster">${button(
         'Voir l’invitation',
         'view-invitation',
         { class: 'small' },

@@ -129,5 +129,5 @@ function comeAndGo(box: HTMLElement) {
 }
 
 whenTableLeft(() => {
-  for (const box of document.querySelectorAll('.card-role-effect')) box.remove();
+  for (const box of document.querySelectorAll('.card-role-effect, .hit-seat')) box.remove();
 });

@@ -331,6 +331,16 @@ test('what happened while the game was away is not played back', () => {
   expect(draw(game)).toBe(0);
 });
 
+test('a round that began while the game was away can be played at once', () => {
+  settled();
+  state.offlineId = `table ${tables++}`;
+  const game = deal();
+  expect(flights.isBeingDealt(game)).toBe(true);
+  flights.skipCardBacklog(game);
+  expect(draw(game)).toBe(0);
+  expect(flights.isBeingDealt(game)).toBe(false);
+});
+
 test.each([
   ['fast', 513],
   ['normal', 570],

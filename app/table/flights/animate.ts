@@ -128,7 +128,10 @@ export function animateCardFrame(game: GameView | undefined, before: CardFrame):
 
 /** The cards of this round are still to come, or on their way. */
 export const isBeingDealt = (game: GameView): boolean =>
-  wantsMotion() && isFreshRound(game) && (!dealt.has(roundKey(game)) || Boolean(state.dealUntil));
+  wantsMotion() && isFreshRound(game) && (isYetToOpen(roundKey(game)) || Boolean(state.dealUntil));
+
+/** A round that began while nobody looked is on show already, and nothing will deal it any more. */
+const isYetToOpen = (key: string) => key !== previous?.key && !dealt.has(key);
 
 function openRound(game: GameView, key: string): number {
   clear();
