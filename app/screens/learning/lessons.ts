@@ -113,7 +113,7 @@ export const LESSONS: readonly Lesson[] = [
   {
     title: 'Choisir ses fins de main',
     short: 'Les finitions',
-    text: 'Le réglage « Terminer avec une carte spéciale » concerne seulement le 7, le Valet, l’As et le joker : finir avec un Roi, une Dame ou un 2 reste permis. Un dernier Valet laisse le jeu libre au joueur suivant. Après la manche, choisissez « Manche suivante » ou « Retour au salon ». Si le robot qui remplace un joueur parti l’emporte, son nom affiché est « Robot ».',
+    text: 'Le réglage « Terminer avec une carte spéciale » concerne seulement le 7, le Valet, l’As et le joker : finir avec un Roi, une Dame ou un 2 reste permis. Un dernier Valet laisse le jeu libre au joueur suivant. Après la manche, choisissez « Manche suivante » ou « Retour au salon ». Si un robot l’emporte, « Robot » précède son nom.',
     cards: [smallCard('K', 'clubs'), smallCard('Q', 'hearts')],
     question: 'Vous pouvez toujours finir avec un Roi ou une Dame.',
   },
