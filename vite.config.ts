@@ -1,8 +1,9 @@
 import { defineConfig } from 'vite';
+import { formerBuild } from './tools/former-build.ts';
 import { serviceWorker } from './tools/service-worker.ts';
 
 export default defineConfig({
-  plugins: [serviceWorker()],
+  plugins: [formerBuild(), serviceWorker()],
   worker: { format: 'es' },
   // Bundled for development, the encoder would not find its own file any more.
   optimizeDeps: { exclude: ['@jsquash/webp', 'three'] },
