@@ -34,12 +34,18 @@ function currentRequest(): () => void {
 
 /** From here on this device belongs to the new session's player, or to nobody. */
 export function switchPlayer(server: string, next?: Session): void {
-  const isSamePlayer = next !== undefined && next.id === state.auths[server]?.id;
+  const held = state.auths[server];
+  const isSamePlayer = next !== undefined && next.id === held?.id;
   beginGeneration();
-  leaveRooms();
+  // A guest who registers is still the one for whom the others in the room wait.
+  const staysInRoom = isSamePlayer && !held!.expired && state.room !== undefined;
+  if (!staysInRoom) {
+    leaveRooms();
+    state.mode = 'offline';
+  }
   if (next) installSession(server, next);
   else delete state.auths[server];
-  Object.assign(state, { mode: 'offline', friendsData: undefined, cloud: undefined });
+  Object.assign(state, { friendsData: undefined, cloud: undefined });
   if (next) state.salonSynced = false;
   // A guest who registers keeps what the guest could use, and the salon that is made of it.
   if (!isSamePlayer) Object.assign(state, { entitlements: [], ownedDecks: 1 });

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { createGameServer } from '../../../server/app';
+import type { Room } from '../../../shared/protocol/room';
 import type { Session } from '../../../shared/protocol/session';
 import '../../core/boot';
 import { api } from '../../core/api';
@@ -130,4 +131,17 @@ it('asks before a guest’s choices replace those of the account that was made o
   expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Du compte' } },
   });
+});
+
+it('keeps a guest who registers in the room where the others wait', async () => {
+  const { registers } = await twoDevices();
+  await logout();
+  await session();
+  const room = await api<Room>('/v1/rooms', 'POST', {});
+  Object.assign(state, { room, mode: 'online' });
+  await registers('Bea');
+  expect([state.room?.code, state.mode]).toEqual([room.code, 'online']);
+  expect((await api<Room>(`/v1/rooms/${room.code}/presence`)).hostId).toBe(currentSession()?.id);
+  await logout();
+  expect([state.room, state.mode]).toEqual([undefined, 'offline']);
 });
