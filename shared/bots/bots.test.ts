@@ -15,7 +15,7 @@ it('names the robots of a set-up with holes', () => {
     { name: '  Max\u0007>' },
     { avatar: 'iris' },
     null,
-    { name: ' <> ' },
+    { name: '\u2800 \u202e' },
     { name: 'x'.repeat(30) },
   ];
   expect(createBotRoster(6, profiles)).toEqual([

@@ -1,4 +1,5 @@
 import type { PlayerInput } from '../game';
+import { cleanPlayerName } from '../player-name';
 import { botPersona } from './personas';
 
 /** What the player changed about one robot of the set-up. */
@@ -15,12 +16,7 @@ export function createBotRoster(
   return Array.from({ length: count }, (_, index) => {
     const profile = profiles[index];
     const persona = botPersona(profile?.avatar, index);
-    const name = cleanName(profile?.name ?? persona.name) || persona.name;
+    const name = cleanPlayerName(String(profile?.name ?? '')) || persona.name;
     return { id: `robot-${index}`, name, avatar: persona.id, bot: true };
   });
-}
-
-function cleanName(name: string): string {
-  const kept = Array.from(name).filter((char) => char >= ' ' && char !== '<' && char !== '>');
-  return kept.join('').trim().slice(0, 24);
 }
