@@ -20,6 +20,10 @@ import { recordResults } from './results';
  * for this long, then the page has a breath.
  */
 const UNATTENDED_STRETCH = 30;
+/** Who wants to play again waits no longer than this. */
+const LONGEST_WAIT = 1000;
+/** High penalties that nothing wards off can keep robots busy for ever. Any other tournament ends long before. */
+const MOST_MOVES = 20_000;
 
 let scheduled: { key: string; timer: ReturnType<typeof setTimeout> } | undefined;
 
@@ -74,6 +78,7 @@ function playRobot(game: GameState): void {
   const isUnattended = hasWithdrawn(game);
   try {
     playOn(game, isUnattended ? UNATTENDED_STRETCH : 0);
+    if (isUnattended && state.offline!.version > MOST_MOVES) breakOff();
     // The result of each round is saved, and nobody misses a move in between.
     if (!isUnattended) persistSoon();
     showMove(state.offline!);
@@ -88,16 +93,29 @@ function playOn(game: GameState, stretch: number): void {
   let next = game;
   do {
     next = afterMove(next);
-    state.offline = next;
-    const isOver = next.phase !== 'playing';
-    if (isOver && state.mode === 'offline') recordResults(viewFor(next, LOCAL_PLAYER));
+    accept(next);
   } while (next.phase !== 'tournamentOver' && performance.now() < end);
+}
+
+function accept(game: GameState): void {
+  state.offline = game;
+  if (game.phase !== 'playing' && state.mode === 'offline') recordResults(viewFor(game, LOCAL_PLAYER));
+}
+
+/** Ends a tournament that was given up without a winner, should it still go on. */
+function breakOff(): void {
+  const { offline: game } = state;
+  if (game && game.phase !== 'tournamentOver')
+    accept({ ...game, phase: 'tournamentOver', version: game.version + 1 });
 }
 
 /** Who wants to play again waits for no robot of the tournament that was given up. */
 export function finishTournament(game: GameState): void {
   cancelBot();
-  playOn(game, Infinity);
+  // Its result counts, also when the player has looked for company meanwhile.
+  state.mode = 'offline';
+  playOn(game, LONGEST_WAIT);
+  breakOff();
 }
 
 function afterMove(game: GameState): GameState {

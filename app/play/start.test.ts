@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
-import { type GameState, withdrawPlayer } from '../../shared/game';
+import { createGame, type GameState, withdrawPlayer } from '../../shared/game';
 import { localGame } from '../../shared/game/fixtures';
 import '../core/boot';
 import { actionNamed } from '../core/actions';
@@ -69,8 +69,18 @@ it.each<[Partial<State['setup']>, RegExp]>([
   expect(state.offlineId).toBe('running');
 });
 
-it('waits for no robot of a tournament that was given up', () => {
-  state.offline = withdrawPlayer(running, 'you');
+const endless = createGame({
+  players: running.players,
+  rules: { sevenPenalty: 8, jokerPenalty: 12, jackBlocksJoker: false },
+  seed: 1,
+});
+
+it.each([
+  ['', running],
+  [', and not for one that would never end', endless],
+])('waits for no robot of a tournament that was given up%s', (_, game) => {
+  state.offline = withdrawPlayer(game, 'you');
+  state.mode = 'online';
   launch();
   expect(state.stats).toMatchObject({ played: 1, won: 0 });
   expect([state.route, state.offline!.players.length, state.offline!.version]).toEqual(['game', 4, 1]);
