@@ -6,6 +6,7 @@ import { clearAround, eveningRings, layEvening, layUnderObjects } from './bare-s
 import { isMesh } from './camera-navigation';
 import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
+import { asPicture } from './shaders';
 import { bridge } from './state';
 import { constrainLegacyNavigation, isNavigationActive } from './view-limits';
 
@@ -186,7 +187,7 @@ export function drawNow(): void {
   drawing = true;
   try {
     page.controls.update();
-    page.animate();
+    asPicture(page.animate);
     page.kvStudioAfterFrame?.();
   } finally {
     drawing = false;

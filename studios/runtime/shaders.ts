@@ -10,6 +10,19 @@ const PATIENCE = 20_000;
 
 let drawWhenLinked = async (draw: () => void): Promise<void> => draw();
 
+let isPicture = false;
+
+/** Marks what the player sees. Whatever else is drawn, like the reflections in a new object, has to be whole at once. */
+export function asPicture(draw: () => void): void {
+  const before = isPicture;
+  isPicture = true;
+  try {
+    draw();
+  } finally {
+    isPicture = before;
+  }
+}
+
 /**
  * A graphics card translates its programs beside the page, but the renderer asks for each result at once. That holds
  * up the application's page too, which shares its thread with this one: for seconds on a phone. While `drawInPeace` is
@@ -25,7 +38,7 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
 
   const linked = new WeakSet<WebGLProgram>();
   const awaited = new Set<WebGLProgram>();
-  /** How many pictures are being drawn in peace; whoever else draws meanwhile does not wait either. */
+  /** How many pictures are being drawn in peace; others that are drawn meanwhile don't wait either. */
   let hurried = 0;
   let leavesOut = false;
   gl.getProgramParameter = (program, name) => {
@@ -39,7 +52,7 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
   const draw = renderer.renderBufferDirect;
   renderer.renderBufferDirect = (camera, scene, geometry, material: Material, ...rest) => {
     // Shadows, which belong to no scene, are not drawn again for the next picture; their programs are short.
-    leavesOut = hurried > 0 && scene !== null;
+    leavesOut = hurried > 0 && isPicture && scene !== null;
     try {
       draw(camera, scene, geometry, material, ...rest);
     } catch (failure) {
@@ -75,7 +88,7 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
       if (isCold) await finish(isInTime);
       isCold = false;
       for (;;) {
-        picture();
+        asPicture(picture);
         if (!awaited.size) return;
         await finish(isInTime);
       }
