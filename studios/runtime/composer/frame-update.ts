@@ -141,7 +141,9 @@ export function prepareFrame(
   // The only kind that lets each lamp say how soft its shadows are.
   shadowMap.type = PCFShadowMap;
   applyGameCutaway(stage, renderer, surfacePoint(stage));
-  const relight = roomObject && stage.table && !tableObject ? lightAsAtHome(stage.table) : undefined;
+  // The plain floor gives way to the one of the furnished room.
+  const isHoused = roomObject || stage.floor?.visible === false;
+  const relight = isHoused && stage.table && !tableObject ? lightAsAtHome(stage.table) : undefined;
 
   return () => {
     relight?.();
