@@ -9,7 +9,7 @@ import { currentSession, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
 import { installSession } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
-import { state } from '../../core/state';
+import { type State, state } from '../../core/state';
 import { leaveRooms } from '../leave-rooms';
 import { beginGeneration, binding, currentGeneration, ownCloud, refresh } from '../sync/account-state';
 import { accountBackup, backUp, guestBackup } from '../sync/backups';
@@ -45,7 +45,10 @@ export function switchPlayer(server: string, next?: Session): void {
   }
   if (next) installSession(server, next);
   else delete state.auths[server];
-  Object.assign(state, { friendsData: undefined, cloud: undefined });
+  // Whoever signs in again goes on where the device and the account last agreed; an open question is asked anew.
+  const { cloud } = state;
+  const agreed = isSamePlayer && cloud && !cloud.remote ? { ...cloud, status: 'ready' as const } : undefined;
+  Object.assign(state, { friendsData: undefined, cloud: agreed });
   if (next) state.salonSynced = false;
   // A guest who registers keeps what the guest could use, and the salon that is made of it.
   if (!isSamePlayer) Object.assign(state, { entitlements: [], ownedDecks: 1 });
@@ -70,12 +73,14 @@ async function openGuest(): Promise<void> {
 }
 
 /** Nothing has come of a registration: the account that has ended is here again, with all that this device held of it. */
-function takeBack(server: string, ended: Session): void {
+function takeBack(server: string, ended: Session, rights: Partial<State>): void {
   if (serverUrl() !== server || accountSession()) return;
   const guest = currentSession();
   if (guest && !guest.revoked) standIns.set(server, guest);
   else standIns.delete(server);
   installSession(server, ended);
+  // The salon is cut down to what the player may use whenever it is saved.
+  Object.assign(state, rights);
   applyValues(accountBackup()!.values);
   persist();
 }
@@ -104,9 +109,11 @@ export async function authenticate<Reply extends Session | Registration>(
   // Before a new guest takes the place of an account that has ended: the former guest's copy must not be lost to it.
   backUp();
   const ended = accountSession()?.expired ? accountSession() : undefined;
-  const { name } = state.profile;
+  const { profile, entitlements, ownedDecks, catalogPublication, inventoryAccess } = state;
+  const { name } = profile;
   const reply = await ask<Reply>(kind, input, () => mine === attempt).catch((error) => {
-    if (ended && mine === attempt) takeBack(server, ended);
+    if (ended && mine === attempt)
+      takeBack(server, ended, { entitlements, ownedDecks, catalogPublication, inventoryAccess });
     throw error;
   });
   standIns.delete(server);

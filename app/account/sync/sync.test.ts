@@ -101,10 +101,12 @@ it('keeps the guest’s own copy when an account that has ended gives way to a n
   state.profile.bio = 'Du compte';
   const ended = currentSession() as Session;
   Object.assign(ended, { expired: true, revoked: true });
+  state.entitlements = ['bought'];
   await expect(registers('Ana'), 'the name is taken').rejects.toThrow('déjà pris');
   line.losesReplies = true;
   await expect(registers('Bea')).rejects.toThrow();
-  expect([currentSession(), state.profile.bio]).toEqual([ended, 'Du compte']);
+  const { profile, entitlements } = state;
+  expect([currentSession(), profile.bio, entitlements]).toEqual([ended, 'Du compte', ['bought']]);
   line.losesReplies = false;
   await registers('Bea');
   await session();
@@ -144,4 +146,22 @@ it('keeps a guest who registers in the room where the others wait', async () => 
   expect((await api<Room>(`/v1/rooms/${room.code}/presence`)).hostId).toBe(currentSession()?.id);
   await logout();
   expect([state.room, state.mode]).toEqual([undefined, 'offline']);
+});
+
+it('asks nothing of somebody who signs in again, unless both copies have changed since', async () => {
+  const { writes, writesElsewhere } = await twoDevices();
+  const signsInAgain = async () => {
+    Object.assign(currentSession() as Session, { expired: true, revoked: true });
+    await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
+    return state.cloud?.status;
+  };
+  await writes('Bonjour');
+  await writesElsewhere('Bonsoir');
+  expect([await signsInAgain(), state.profile.bio]).toEqual(['synced', 'Bonsoir']);
+  state.profile.bio = 'Bonne nuit';
+  expect([await signsInAgain(), state.profile.bio]).toEqual(['synced', 'Bonne nuit']);
+  await writesElsewhere('De l’ordinateur');
+  state.profile.bio = 'Du téléphone';
+  expect(await signsInAgain()).toBe('conflict');
+  expect(await signsInAgain(), 'the question is still open').toBe('choose');
 });
