@@ -44,6 +44,18 @@ test('two players at a table become friends, and one visits the salon of the oth
   await expect(table.getByRole('button', { name: 'Déjà dans vos amis' })).toBeDisabled();
 });
 
+test('a friend request that has been answered is no news any more', async ({ company }) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  await awa.post('/v1/friends', { action: 'request', targetId: leo.id });
+  const page = await leo.open('friends');
+  // The page also looks for news by itself from time to time.
+  await page.addInitScript('globalThis.setInterval = () => 0');
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Notifications, 1 non lues' })).toBeVisible();
+  await press(page, 'Accepter Awa');
+  await expect(page.getByRole('button', { name: 'Notifications', exact: true })).toBeVisible();
+});
+
 test('a player who was found is invited, and vanishes with a block', async ({ company, game }) => {
   const [awa, leo] = [await company.member('Awa'), await company.member('Léopold')];
   const privacy = { invites: 'everyone' };

@@ -79,7 +79,10 @@ registerControls({
       if (action === 'refresh') await refreshFriends(true);
       else if (action === 'copy') await copyCode();
       else if (action === 'visit') await requests.visitSalon(targetId);
-      else await requests.act({ action: action as FriendAction, targetId });
+      else if (await requests.act({ action: action as FriendAction, targetId })) {
+        // A request that has been answered is no news any more.
+        emit('korvane-social', { type: 'social-updated' });
+      }
     } catch (error) {
       if (requests.current(ticket, true)) throw error;
     } finally {
