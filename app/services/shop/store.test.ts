@@ -6,6 +6,8 @@ import { playAndroidShell } from '../../../tests/android-shell';
 playAndroidShell({ members: { serverUrl: 'https://maison.example' } });
 await import('../../core/boot');
 const { installHub } = await import('../../core/hub');
+const { prices } = await import('../../core/feedback');
+const { session } = await import('../../core/session');
 const { state } = await import('../../core/state');
 const { buyDeckDialog, confirmPurchases, purchase } = await import('./store');
 
@@ -47,6 +49,15 @@ it('buys a pack: price, payment, check by the server, one more pack', async () =
   expect(document.body.textContent).toBe('Votre paquet de 54 cartes est disponible\u202f!');
   buyDeckDialog();
   expect(dialogs.pop()).toContain('Acheter · 500 FCFA');
+});
+
+it('tells the price of a pack before anybody buys it', async () => {
+  shell.answers.products = { products: [{ id: EXTRA_DECK, price: '500 FCFA' }] };
+  prices.clear();
+  installHub({ modal: (_, body) => void (document.body.innerHTML = String(body)) });
+  await session();
+  buyDeckDialog();
+  await vi.waitFor(() => expect(document.querySelector('.btn')!.textContent).toBe('Acheter · 500 FCFA'));
 });
 
 it('unlocks nothing for a payment that is still waiting', async () => {

@@ -115,7 +115,7 @@ export function buyDeckDialog(): void {
 ${
   !paymentsConfigured &&
   html`<p class="notice">Les paquets supplémentaires attendent leur activation. Vous pouvez ajuster le nombre de joueurs et les cartes distribuées pour utiliser votre banque actuelle.</p>`
-}${button(buyLabel(), 'purchase-deck', {
+}${button(html`<span class="deck-price">${buyLabel()}</span>`, 'purchase-deck', {
   class: 'wide primary',
   icon: 'shop',
   disabled: !paymentsConfigured || state.ownedDecks >= MOST_DECKS,
@@ -125,4 +125,13 @@ ${
 }`,
     'deck',
   );
+  void tellPrice();
+}
+
+/** Whoever thinks of buying knows the price before the store asks for it. */
+async function tellPrice(): Promise<void> {
+  if (!native || !paymentsConfigured || prices.has(EXTRA_DECK)) return;
+  await loadStore(true);
+  const label = document.querySelector('.deck-price');
+  if (label) label.textContent = buyLabel();
 }
