@@ -289,7 +289,7 @@ describe('a composed salon', () => {
   });
 
   test('takes in the older furniture, in its own measure and on its own floor', async () => {
-    const { composer, compose } = open();
+    const { composer, compose, context } = open();
     const salon = { ...SALON, furniture: 'oak' };
     const { naturalSize } = await compose(salon);
     const table = solidBounds(composer.state!.table!);
@@ -327,6 +327,10 @@ describe('a composed salon', () => {
     composer.naturalReady();
     expect(lamp.position.toArray()).toEqual([14, 0, 12]);
     expect(picture.position.toArray()).toEqual([-7.87, 2, 1.6]);
+    composer.cameraView('room');
+    context.camera.updateMatrixWorld();
+    const seen = solidBounds(lamp).getCenter(new THREE.Vector3()).project(context.camera);
+    expect(Math.max(Math.abs(seen.x), Math.abs(seen.y)), 'in the picture').toBeLessThan(1);
     page.kvNaturalRoomRoot = undefined;
   });
 

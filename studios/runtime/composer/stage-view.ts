@@ -7,6 +7,7 @@ import type { FreeRectangle, LibraryContext, NaturalView } from '../offers';
 import { createSparseViewNavigation } from '../sparse-view';
 import { solidBounds } from '../visible-bounds';
 import { libraryViewport } from './free-rectangle';
+import { looseOlderPieces } from './older-pieces';
 import { FLOOR_Y, type Stage, settingsOf } from './stage';
 
 /** One step of the camera: turned, tilted, or nearer and farther. */
@@ -27,14 +28,15 @@ const isRoomView = (view: unknown): view is 'interior' | 'exterior' =>
 const freeShare = ({ width, height, fullHeight }: FreeRectangle): number =>
   Math.min(width, height) / fullHeight;
 
-const withSeats = ({ table, seats, decorEntries }: Stage): Object3D[] =>
-  [table, ...seats, ...decorEntries.map(({ root }) => root)].filter((root): root is Object3D =>
-    Boolean(root),
-  );
+const whatStandsIn = (stage: Stage): Object3D[] => {
+  const { table, seats, decorEntries } = stage;
+  const pieces = [...decorEntries.map(({ root }) => root), ...looseOlderPieces(stage)];
+  return [table, ...seats, ...pieces].filter((root): root is Object3D => Boolean(root));
+};
 
 function composedBounds(stage: Stage): Box3 {
   const bounds = new Box3();
-  for (const root of withSeats(stage)) bounds.union(solidBounds(root));
+  for (const root of whatStandsIn(stage)) bounds.union(solidBounds(root));
   return stage.roomFocus ? bounds.union(stage.roomFocus) : bounds;
 }
 
@@ -109,7 +111,7 @@ export function createStageView(context: LibraryContext, currentStage: () => Sta
       deactivateNavigation();
       return;
     }
-    const roots = stage.inspectionObject ? [stage.inspectionObject.root] : withSeats(stage);
+    const roots = stage.inspectionObject ? [stage.inspectionObject.root] : whatStandsIn(stage);
     const poses = roots.map(({ matrixWorld }) => matrixWorld.elements.join()).join('|');
     if (forced || limited?.stage !== stage || limited.poses !== poses) {
       limited = { stage, poses };
