@@ -1,10 +1,11 @@
 import type { WebGLRenderer } from 'three';
 import { expect, test, vi } from 'vitest';
-import { drawInPeace, linkInPeace } from './shaders';
+import { asPicture, drawInPeace, linkInPeace } from './shaders';
 
-/** A graphics card that is busy from the first question on until it is told otherwise, and a renderer that asks it as the real one does. */
-function cardAtWork() {
-  let isDone = true;
+/** A graphics card at work, and a renderer that asks for each program before it draws with it, as the real one does. */
+function busyCard() {
+  let isDone = false;
+  const drawn = vi.fn();
   const gl = {
     ACTIVE_UNIFORMS: 1,
     TIMEOUT_EXPIRED: 2,
@@ -13,46 +14,37 @@ function cardAtWork() {
     clientWaitSync: () => (isDone ? 0 : 2),
     deleteSync() {},
     flush() {},
+    clear() {},
+    drawArrays() {},
+    drawElements: drawn,
+    drawArraysInstanced() {},
+    drawElementsInstanced() {},
     getProgramParameter: vi.fn((_program: object, _name: number) => {
-      isDone = false;
-      return 0;
+      expect(isDone, 'whoever asks too early, waits').toBe(true);
     }),
   };
-  const shown: string[] = [];
   const renderer = {
     getContext: () => gl,
-    renderBufferDirect(
-      _camera: object,
-      _scene: object | null,
-      _geometry: object,
-      material: { name: string },
-    ) {
+    shadowMap: { render() {} },
+    renderBufferDirect(_camera: object, _scene: object, _geometry: object, material: object) {
       gl.getProgramParameter(material, gl.ACTIVE_UNIFORMS);
-      shown.push(material.name);
+      gl.drawElements();
     },
   };
-  return { renderer, shown, finish: () => void (isDone = true), asked: gl.getProgramParameter };
+  return { renderer, drawn, finish: () => void (isDone = true) };
 }
 
-test('a picture with new programs leaves the page free until the graphics card has them', async () => {
-  const { renderer, shown, finish, asked } = cardAtWork();
+test('a picture with new programs leaves the page free, and the last one in its place, until they are ready', async () => {
+  const { renderer, drawn, finish } = busyCard();
   linkInPeace(renderer as unknown as WebGLRenderer);
-  const felt = { name: 'felt', needsUpdate: false };
-  const draw = () => {
-    shown.length = 0;
-    renderer.renderBufferDirect({}, null, {}, { name: 'shadow' });
-    renderer.renderBufferDirect({}, {}, {}, felt);
-  };
-
-  let isDrawn = false;
-  const picture = drawInPeace(draw).then(() => void (isDrawn = true));
-  await vi.waitFor(() => expect(shown).toEqual(['shadow']));
-  expect(asked, 'whoever asks, waits').toHaveBeenCalledTimes(1);
-  expect(felt.needsUpdate).toBe(true);
+  const felt = {};
+  const draw = () => asPicture(() => renderer.renderBufferDirect({}, {}, {}, felt));
+  const picture = drawInPeace(draw);
   await new Promise((done) => setTimeout(done, 40));
-  expect(isDrawn).toBe(false);
+  draw();
+  expect(drawn).not.toHaveBeenCalled();
 
   finish();
   await picture;
-  expect(shown).toEqual(['shadow', 'felt']);
+  expect(drawn).toHaveBeenCalledTimes(1);
 });

@@ -8,27 +8,34 @@ const PAUSE = 16;
 /** A program that is still not ready by then is waited for in the old way. */
 const PATIENCE = 20_000;
 
-let drawWhenLinked = async (draw: () => void): Promise<void> => draw();
+/** What leaves a trace. */
+const STROKES = [
+  'clear',
+  'drawArrays',
+  'drawElements',
+  'drawArraysInstanced',
+  'drawElementsInstanced',
+] as const;
 
-let isPicture = false;
+let prepare = async (_draw: () => void): Promise<void> => {};
+/** How many pictures are being prepared, and whether one of them is just being rehearsed. */
+let preparing = 0;
+let isRehearsal = false;
 
-/** Marks what the player sees. Whatever else is drawn, like the reflections in a new object, has to be whole at once. */
+/** Draws what the player sees, unless a better picture is on its way: until then the last one stays. */
 export function asPicture(draw: () => void): void {
-  const before = isPicture;
-  isPicture = true;
-  try {
-    draw();
-  } finally {
-    isPicture = before;
-  }
+  if (!preparing || isRehearsal) draw();
 }
 
 /**
  * A graphics card translates its programs beside the page, but the renderer asks for each result at once. That holds
- * up the application's page too, which shares its thread with this one: for seconds on a phone. While `drawInPeace` is
- * at work, things whose program is new are left out of the picture until all of these are ready.
+ * up the application's page too, which shares its thread with this one: for seconds on a phone. So that `drawInPeace`
+ * can wait for them without that, a picture is first rehearsed: everything happens, but nothing is drawn, and things whose
+ * program is new are passed over.
  */
-export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'renderBufferDirect'>): void {
+export function linkInPeace(
+  renderer: Pick<WebGLRenderer, 'getContext' | 'renderBufferDirect' | 'shadowMap'>,
+): void {
   const gl = renderer.getContext() as WebGL2RenderingContext;
   if (!gl.fenceSync) return;
   const fence = frameFence(gl);
@@ -38,21 +45,31 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
 
   const linked = new WeakSet<WebGLProgram>();
   const awaited = new Set<WebGLProgram>();
-  /** How many pictures are being drawn in peace; others that are drawn meanwhile don't wait either. */
-  let hurried = 0;
-  let leavesOut = false;
+  let passesOver = false;
   gl.getProgramParameter = (program, name) => {
-    if (leavesOut && name === gl.ACTIVE_UNIFORMS && !linked.has(program)) {
+    if (passesOver && name === gl.ACTIVE_UNIFORMS && !linked.has(program)) {
       awaited.add(program);
       throw NOT_LINKED;
     }
     return ask(program, name);
   };
+  for (const stroke of STROKES) {
+    const make = gl[stroke].bind(gl) as (...how: unknown[]) => void;
+    gl[stroke] = (...how: unknown[]) => {
+      if (!isRehearsal) make(...how);
+    };
+  }
+
+  // Lamps remember for which pictures they have thrown their shadows. The programs for that are short.
+  const { shadowMap } = renderer as { shadowMap: { render(...scene: unknown[]): void } };
+  const throwShadows = shadowMap.render.bind(shadowMap);
+  shadowMap.render = (...scene) => {
+    if (!isRehearsal) throwShadows(...scene);
+  };
 
   const draw = renderer.renderBufferDirect;
   renderer.renderBufferDirect = (camera, scene, geometry, material: Material, ...rest) => {
-    // Shadows, which belong to no scene, are not drawn again for the next picture; their programs are short.
-    leavesOut = hurried > 0 && isPicture && scene !== null;
+    passesOver = isRehearsal;
     try {
       draw(camera, scene, geometry, material, ...rest);
     } catch (failure) {
@@ -60,7 +77,7 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
       // The renderer believes that it has prepared this one.
       material.needsUpdate = true;
     } finally {
-      leavesOut = false;
+      passesOver = false;
     }
   };
 
@@ -80,23 +97,31 @@ export function linkInPeace(renderer: Pick<WebGLRenderer, 'getContext' | 'render
 
   /** A page that has just begun has left the card much to do, and whoever asks it for anything waits for that too. */
   let isCold = true;
-  drawWhenLinked = async (picture) => {
+  prepare = async (picture) => {
     const end = performance.now() + PATIENCE;
     const isInTime = () => performance.now() < end;
-    hurried++;
-    try {
-      if (isCold) await finish(isInTime);
-      isCold = false;
-      for (;;) {
-        asPicture(picture);
-        if (!awaited.size) return;
-        await finish(isInTime);
+    if (isCold) await finish(isInTime);
+    isCold = false;
+    for (;;) {
+      isRehearsal = true;
+      try {
+        picture();
+      } finally {
+        isRehearsal = false;
       }
-    } finally {
-      hurried--;
+      if (!awaited.size) return;
+      await finish(isInTime);
     }
   };
 }
 
-/** Draws until everything is in the picture, and leaves the page free in between. */
-export const drawInPeace = (draw: () => void): Promise<void> => drawWhenLinked(draw);
+/** Draws once everything can be in the picture, and leaves the page free until then. */
+export async function drawInPeace(draw: () => void): Promise<void> {
+  preparing++;
+  try {
+    await prepare(draw);
+  } finally {
+    preparing--;
+  }
+  draw();
+}

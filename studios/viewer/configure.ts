@@ -7,6 +7,7 @@ import type { ViewerAction } from '../../shared/protocol/object-viewer';
 import { asRecord } from '../../shared/values';
 import { fixModelRendering } from '../runtime/composer/render-fixes';
 import { createModuleLoader } from '../runtime/composer/runtime-objects';
+import { drawInPeace } from '../runtime/shaders';
 import { applyAppearance } from './appearance';
 import { classicFaceTexture, faceAddress, RANKS } from './classic-faces';
 import { drawFrame, ensureEngine } from './engine';
@@ -104,7 +105,8 @@ async function showPrepared(item: ShownItem, isWanted: () => boolean): Promise<v
     applyAppearance({ reframe: true });
   }
   fixModelRendering(viewer.object.root, item.id);
-  drawFrame();
+  await drawInPeace(drawFrame);
+  if (!isWanted()) return;
   document.body.dataset.modelId = item.id;
   report({ type: 'configured', id: item.id });
 }

@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import { clamp } from '../../shared/values';
 import { createCameraNavigation } from '../runtime/camera-navigation';
+import { asPicture, linkInPeace } from '../runtime/shaders';
 import { createSparseViewNavigation, type SparseViewNavigation } from '../runtime/sparse-view';
 import { createStillShadows } from '../runtime/still-shadows';
 import type { GuardedControls } from './camera-presets';
@@ -48,6 +49,8 @@ export function ensureEngine(): Engine {
   renderer.physicallyCorrectLights = true;
   renderer.shadowMap.enabled = true;
   renderer.shadowMap.type = THREE.PCFSoftShadowMap;
+  renderer.debug.checkShaderErrors = false;
+  linkInPeace(renderer);
   document.body.prepend(renderer.domElement);
 
   const scene = new THREE.Scene();
@@ -121,7 +124,7 @@ export function drawFrame(step = 0): void {
   }
   scene.updateMatrixWorld();
   keepShadows(scene);
-  renderer.render(scene, camera);
+  asPicture(() => renderer.render(scene, camera));
 }
 
 /** The last object's backdrop went with it. */
