@@ -70,11 +70,14 @@ function categoryOf({ userData }: Object3D): string | undefined {
   return decoration ?? ['carpet', 'curtains'].find((part) => model.startsWith(`${part}-`));
 }
 
-/** The older pieces beside a table that has no room; around a room nothing has to be looked for. */
-export const looseOlderPieces = ({ naturalRoot, roomObject, floor }: Stage): Object3D[] =>
-  naturalRoot && !roomObject && floor?.visible
-    ? naturalRoot.children.filter((piece) => piece.visible && categoryOf(piece))
-    : [];
+/** The older pieces that stand around a table without a room; a room is looked at as a whole. */
+export function looseOlderPieces({ naturalRoot, roomObject, floor }: Stage): Object3D[] {
+  if (!naturalRoot || roomObject || !floor?.visible) return [];
+  return naturalRoot.children.filter((piece) => {
+    const category = categoryOf(piece);
+    return piece.visible && category !== undefined && !isUnderfoot(category);
+  });
+}
 
 /** The largest size at which something around the table still lies on the floor. */
 function fittingSize({ min, max }: Box3, { contains }: FloorInfo): number {
