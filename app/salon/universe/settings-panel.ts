@@ -174,8 +174,9 @@ on('korvane-object-settings', ({ id, values }) => {
   )) {
     const { objectSetting: key = '' } = control.dataset;
     const tool = tools[key];
-    if (!tool || control === document.activeElement) continue;
-    redraw(control.closest('[data-part]')!, settingControl(id, key, tool, values[key] as ToolValue));
+    const place = control.closest('[data-part]')!;
+    if (!tool || place.contains(document.activeElement)) continue;
+    redraw(place, settingControl(id, key, tool, values[key] as ToolValue));
   }
   updateSaveState();
 });
