@@ -141,14 +141,18 @@ test('a friend’s salon is visited, and everybody plays in the one that the hos
 /** Plays both pages of the 3D view without drawing; like the salon's own, it knows no cards. */
 function playFrames(): void {
   const isAlone = location.pathname.includes('object-preview');
+  let isConfigured = false;
   const tell = (type: string, fields: object) => {
     const source = isAlone ? 'korvane-object-preview' : 'korvane-studio';
     parent.postMessage({ source, type, ...fields }, location.origin);
   };
   addEventListener('message', ({ data }) => {
     const { action, type, requestId } = data;
-    if ([action, type].includes('configure')) tell('configured', { requestId, interior: 'studio' });
-    if (type === 'command') document.title = data.key;
+    if ([action, type].includes('configure')) {
+      isConfigured = true;
+      tell('configured', { requestId, interior: 'studio' });
+    }
+    if (type === 'command') document.title = isConfigured ? data.key : 'Rien à montrer';
     if (data.key === 'toggleExploded') {
       tell('object-settings', { id: data.id, values: { explodedView: true } });
     } else if (String(action).startsWith('library-')) tell('error', { message: 'Objet absent', action });
@@ -196,6 +200,7 @@ test('a command shows in the settings that it changes; a close look shows the ob
   const group = (name: string) => page.locator('summary', { hasText: name }).click();
   await group('Outils du studio');
   await press(page, 'Examiner un élément 3D');
+  await refresh(page);
   await expect(frame).toHaveAttribute('src', /object-preview/);
   await expect.poll(() => page.frames()[1]!.title()).toBe('inspectPart');
 

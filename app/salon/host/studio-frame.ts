@@ -35,6 +35,15 @@ export function syncExactStudio(game?: GameView): Promise<void> {
   return synchronizing;
 }
 
+/** A newer drawing of the page takes over from an older one: settles when nothing is left to be done. */
+export async function studioSettled(): Promise<void> {
+  let last: Promise<void> | undefined;
+  while (last !== synchronizing) {
+    last = synchronizing;
+    await last;
+  }
+}
+
 async function synchronize(game?: GameView): Promise<void> {
   const turn = ++generation;
   const isLatest = () => turn === generation;

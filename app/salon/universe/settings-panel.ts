@@ -8,7 +8,7 @@ import { choices, field, html, icon, type Markup, range, switchLabel } from '../
 import { type Part, part, redraw, remember } from '../../kit/parts';
 import { libraryModel, libraryTools } from '../../library/library';
 import { isInView, libraryCommand, setObjectSettings } from '../host/object-commands';
-import { syncExactStudio } from '../host/studio-frame';
+import { studioSettled, syncExactStudio } from '../host/studio-frame';
 import { showsViewer } from '../host/studio-state';
 import { kindOf, publicObject } from './catalog';
 import {
@@ -116,7 +116,8 @@ const needsCloseLook = ({ legacy }: LibraryItem, key: string): boolean =>
 async function showAlone(item: LibraryItem): Promise<void> {
   inspect(item, 'object', false);
   hub.render();
-  await syncExactStudio();
+  void syncExactStudio();
+  await studioSettled();
 }
 
 /** The rest of the page stays as it is, and the slider under the finger: it is what it would be drawn as. */
