@@ -96,6 +96,15 @@ test('the viewer answers the latest wish alone, and only code that was checked r
     { type: 'configured', requestId: 4, id: 'atelier-seats-03' },
   ]);
 
+  // Whoever looks at one part after the other sees a different one each time.
+  const part = { type: 'command', key: 'inspectPart', toolKey: 'inspectPart' } as const;
+  const name = page.frameLocator('iframe').locator('#preview-status');
+  await tell(part);
+  await expect(name).toHaveText(/\p{L}/u);
+  const first = await name.textContent();
+  await tell(part);
+  await expect(name).not.toHaveText(first!);
+
   // A command that changes the object is reported; one that players may not use does nothing.
   const item = { id: 'atelier-seats-03' };
   const command = { type: 'command', key: 'toggleExploded', toolKey: 'toggleExploded' } as const;

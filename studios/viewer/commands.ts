@@ -1,6 +1,7 @@
 import { Box3, Vector3 } from 'three';
 import type { CollectionObject } from '../../objects/contract';
 import type { ViewerAction } from '../../shared/protocol/object-viewer';
+import { isFiniteNumber } from '../../shared/values';
 import { fixModelRendering } from '../runtime/composer/render-fixes';
 import { applyAppearance, frameObject } from './appearance';
 import { moveCamera, placeCamera } from './camera-presets';
@@ -11,10 +12,13 @@ import { toolsOf, valuesFor } from './values';
 
 const CENTRED = ['resetCamera', 'camera-reset', 'recenter'];
 
-/** Looks at one part from near by. */
-function inspectPart(index: number): void {
-  const { object, engine } = viewer;
-  const part = object?.inspectables[index];
+/** Looks at one part from near by: the one that is asked for by its number, else the next. */
+function inspectPart(wanted: unknown): void {
+  const { object, engine, focus } = viewer;
+  const parts = object?.inspectables ?? [];
+  const next = focus ? (parts.indexOf(focus) + 1) % parts.length : 0;
+  const index = isFiniteNumber(wanted) ? wanted : next;
+  const part = parts[index];
   if (!part || !engine) return;
   viewer.focus = part;
   refreshBounds();
@@ -37,7 +41,7 @@ function keepChanges(): void {
 
 function runHere(object: CollectionObject, action: string, values: Record<string, unknown> = {}): void {
   if (CENTRED.includes(action)) frameObject();
-  else if (action === 'inspectPart') inspectPart(Number(values.index) || 0);
+  else if (action === 'inspectPart') inspectPart(values.index);
   else {
     const result = object.command(action, values);
     if (result?.config) keepChanges();
