@@ -14,8 +14,20 @@ export function tableInPlay(): Partial<SavedState> {
 export const hand = (page: Page) =>
   page.locator('.hand-card').evaluateAll((cards) => cards.map((card) => (card as HTMLElement).dataset.card));
 
+/** A move is drawn in the task after the press; this one comes later still. */
+const drawn = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = () => resolve();
+        port2.postMessage(undefined);
+      }),
+  );
+
 /** The player has something to do, and nothing moves on the table. */
 export async function isAsked(page: Page): Promise<boolean> {
+  await drawn(page);
   const asked = page.locator('.my-hand[data-turn="true"], .end-round:visible');
   const moving = page
     .locator('body')
