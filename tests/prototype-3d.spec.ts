@@ -22,6 +22,8 @@ test('a figure and a deck chosen on their stages come to the table of the protot
 
   // Sofia stands on the far left. Whoever drags her turns her and nobody else.
   const stage = page.locator('#studio3dCanvasWrapper');
+  // The page opens tabs by itself until somebody presses one.
+  await page.locator('#navTabAvatars3d').click();
   await expect(stage).toBeVisible();
   await stage.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   const { x, y, width, height } = (await stage.boundingBox())!;
