@@ -86,7 +86,7 @@ async function restoreProfile(): Promise<void> {
     else delete state.auths[server];
     throw error;
   }
-  if (before && before.id !== currentSession()?.id) leaveRooms();
+  if (before && before.id !== currentSession()?.id) leaveRooms(before);
   persist();
   emit('korvane-account-changed');
   hub.closeModal();

@@ -40,7 +40,7 @@ export function switchPlayer(server: string, next?: Session): void {
   // A guest who registers is still the one for whom the others in the room wait.
   const staysInRoom = isSamePlayer && !held!.expired && state.room !== undefined;
   if (!staysInRoom) {
-    leaveRooms();
+    leaveRooms(next && held);
     state.mode = 'offline';
   }
   if (next) installSession(server, next);

@@ -148,6 +148,20 @@ it('keeps a guest who registers in the room where the others wait', async () => 
   expect([state.room, state.mode]).toEqual([undefined, 'offline']);
 });
 
+it('takes a guest who signs in to another account out of the room where the others wait', async () => {
+  await twoDevices();
+  const { code } = await api<Room>('/v1/rooms', 'POST', {});
+  await logout();
+  await session();
+  state.room = await api<Room>(`/v1/rooms/${code}/join`, 'POST', {});
+  expect(state.room.members).toHaveLength(2);
+  await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
+  await vi.waitFor(async () => {
+    const { members } = await api<Room>(`/v1/rooms/${code}/presence`);
+    expect(members.map(({ id }) => id)).toEqual([currentSession()!.id]);
+  });
+});
+
 it('asks nothing of somebody who signs in again, unless both copies have changed since', async () => {
   const { writes, writesElsewhere } = await twoDevices();
   const signsInAgain = async () => {

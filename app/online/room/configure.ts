@@ -7,23 +7,26 @@ import { roomMessage } from '../../core/room-message';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 
-/** The select shows the room's own value again when the room refuses. */
-async function configureRoom(label: string, message: RoomMessage): Promise<void> {
+/** The select shows the room's own value again when the room refuses; the answer is then false. */
+async function configureRoom(label: string, message: RoomMessage): Promise<boolean> {
   try {
     await hub.pending(label, () => roomMessage(message));
+    return true;
   } catch (error) {
     toast((error as Error).message, 'error');
+    return false;
+  } finally {
+    hub.render();
   }
-  hub.render();
 }
 
-export const changeRoomDecks = (deckCount: number): Promise<void> =>
+export const changeRoomDecks = (deckCount: number): Promise<boolean> =>
   configureRoom('Mise à jour des paquets…', { type: 'decks', deckCount });
 
 async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
   const rules = { ...state.room!.rules, cardsPerPlayer };
-  await configureRoom('Mise à jour de la distribution…', { type: 'rules', rules });
-  if (!state.room) return;
+  const isAccepted = await configureRoom('Mise à jour de la distribution…', { type: 'rules', rules });
+  if (!isAccepted || !state.room) return;
   state.rules = { ...state.room.rules };
   persist();
 }

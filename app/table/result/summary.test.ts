@@ -96,7 +96,13 @@ test('in a room the host leads on, and a stand-in wins for its player', () => {
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players })).toEqual([
     'Vous remportez la partie\u202f!',
     'YOU remporte Korvane.',
+    'Seul l’hôte peut relancer la partie.',
     '(Rejouer ensemble)',
+    'Retour au salon → return-lobby',
+  ]);
+  state.room!.hostId = 'you';
+  expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(2)).toEqual([
+    'Rejouer ensemble → rematch-start',
     'Retour au salon → return-lobby',
   ]);
 });

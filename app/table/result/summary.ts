@@ -22,6 +22,7 @@ export function roundSummary(game: GameView): Markup {
   const hasWon = winnerId === me && !robotWon;
   const heading = isOver ? (hasWon ? 'Vous remportez la partie !' : 'Partie terminée') : 'Manche terminée';
 
+  const isWaiting = isOver && !canRestart();
   const isOut = eliminatedIds.includes(me) || loserId === me;
   const light = hasWon ? 'won' : isOver || isOut ? 'low' : 'warm';
 
@@ -30,11 +31,12 @@ export function roundSummary(game: GameView): Markup {
   )`<section class="end-round" data-light="${light}" aria-label="Résultat de la manche">${places(game, me)}
 <div class="result-words"><h2>${heading}</h2>
 <p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
-${!isOver && ownRole(isOut)}</div>
+${!isOver && ownRole(isOut)}${isWaiting && html`<small>Seul l’hôte peut relancer la partie.</small>`}</div>
 <div class="end-round-actions">${nextStep(isOver)}${isHandSpectator(game, me) && spectatorTalk()}${wayBack(isOver)}</div></section>`;
 }
 
 const canAdvance = () => state.mode !== 'online' || Boolean(state.room?.canStartNextRound);
+const canRestart = () => state.mode !== 'online' || state.room?.hostId === currentIdentity();
 
 function ownRole(isOut: boolean): Markup {
   return html`<p class="muted">${
@@ -48,8 +50,11 @@ function nextStep(isOver: boolean): Markup | false {
   if (!isOver)
     return canAdvance() && button('Manche suivante', 'next-round', { class: 'primary', icon: 'arrow' });
   if (state.mode !== 'online') return button('Nouvelle partie', 'setup', { class: 'primary', icon: 'play' });
-  const disabled = state.room?.hostId !== currentIdentity();
-  return button('Rejouer ensemble', 'rematch-start', { class: 'primary', icon: 'play', disabled });
+  return button('Rejouer ensemble', 'rematch-start', {
+    class: 'primary',
+    icon: 'play',
+    disabled: !canRestart(),
+  });
 }
 
 function wayBack(isOver: boolean): Markup {
