@@ -1,13 +1,13 @@
 import { createHash } from 'node:crypto';
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { objectDefinitions } from '../shared/object-library';
 import type { LibraryPublication } from '../shared/object-registry';
 import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../shared/object-registry-data';
 import { createApi } from './http';
-import { OBJECT_FILES } from './object-files';
+import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
 import { registerObjectLibrary } from './object-library';
 import type { ObjectEntry, Offers } from './shop/offers';
 
@@ -68,16 +68,41 @@ test('delivers nothing but the files of the registry', async () => {
   }
 });
 
-test('refuses to start with a file that differs from the registry by one byte', () => {
+function copiedFiles(): string {
   const folder = mkdtempSync(join(tmpdir(), 'korvane-objects-'));
-  try {
-    cpSync(OBJECT_FILES, folder, { recursive: true });
-    const path = join(folder, 'runtime/atelier-seats.js');
-    const data = readFileSync(path);
-    data[100]! ^= 1;
-    writeFileSync(path, data);
-    expect(() => registerObjectLibrary(createApi(), offers, folder)).toThrow('runtime/atelier-seats.js');
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  cpSync(OBJECT_FILES, folder, { recursive: true });
+  return folder;
+}
+
+test('refuses to start with a file that differs from the registry by one byte', () => {
+  const folder = copiedFiles();
+  const path = join(folder, 'runtime/atelier-seats.js');
+  const data = readFileSync(path);
+  data[100]! ^= 1;
+  writeFileSync(path, data);
+  expect(() => registerObjectLibrary(createApi(), offers, folder)).toThrow('runtime/atelier-seats.js');
+});
+
+test('delivers the pictures of a build made while it runs, and those that open pages still ask for', async () => {
+  const folder = copiedFiles();
+  const api = createApi();
+  registerObjectLibrary(api, offers, folder);
+  const picture = async () => {
+    const { resources } = (await (await api.request('/v1/object-library')).json()) as LibraryPublication;
+    return resources.find(({ path }) => path === 'previews/atelier-tables-01.webp')!;
+  };
+  const before = await picture();
+
+  const data = Buffer.from('another picture');
+  const file = { bytes: data.length, sha256: createHash('sha256').update(data).digest('hex') };
+  const list = OBJECT_RESOURCE_FILES.map((held) => (held.path === before.path ? { ...held, ...file } : held));
+  writeFileSync(join(folder, before.path), data);
+  writeFileSync(join(folder, FILE_LIST), JSON.stringify(list));
+  utimesSync(join(folder, BUILD_STAMP), new Date(), new Date(Date.now() + 1000));
+
+  const after = await picture();
+  expect(after.sha256).toBe(file.sha256);
+  expect(await (await api.request(after.url)).text()).toBe('another picture');
+  expect((await api.request(before.url)).status).toBe(200);
 });

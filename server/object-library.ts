@@ -1,43 +1,62 @@
 import { createHash } from 'node:crypto';
-import { readFileSync } from 'node:fs';
+import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { OBJECT_REGISTRY_VERSION, objectDefinitions } from '../shared/object-library';
 import type {
   ItemPublication,
   LibraryPublication,
   ObjectDefinition,
+  ResourceFile,
   ResourcePublication,
 } from '../shared/object-registry';
-import { OBJECT_RESOURCE_FILES } from '../shared/object-registry-data';
 import { type Api, Refusal } from './http';
-import { OBJECT_FILES } from './object-files';
+import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
 import type { ObjectEntry, Offers } from './shop/offers';
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
 
-/**
- * Publishes the whole library and delivers its files. Players' pages drop every object that is missing here
- * from their salons and refuse every file that differs from the registry, so a difference stops the server.
- */
-export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_FILES): void {
-  const files = new Map(
-    OBJECT_RESOURCE_FILES.map(({ path, mime, sha256: digest, bytes }) => {
+/** The prepared objects' files by digest. Those of earlier builds stay, for the pages that are still open. */
+function openFiles(folder: string) {
+  const files = new Map<string, { data: Buffer; mime: string }>();
+  let list: ResourceFile[] = [];
+  let builtAt = 0;
+
+  /** The files of the latest build, also when it was made while the server runs. */
+  const latest = (): ResourceFile[] => {
+    const { mtimeMs } = statSync(join(folder, BUILD_STAMP));
+    if (mtimeMs === builtAt) return list;
+    const built: ResourceFile[] = JSON.parse(readFileSync(join(folder, FILE_LIST), 'utf8'));
+    for (const { path, mime, sha256: digest, bytes } of built) {
       const data = readFileSync(join(folder, path));
       if (data.length !== bytes || sha256(data) !== digest) {
         throw new Error(
           `${path} is not the file that the object registry describes: run npm run build:objects`,
         );
       }
-      return [digest, { data, mime }];
-    }),
-  );
+      files.set(digest, { data, mime });
+    }
+    builtAt = mtimeMs;
+    list = built;
+    return list;
+  };
+  return { files, latest };
+}
+
+/**
+ * Publishes the whole library and delivers its files. Players' pages drop every object that is missing here
+ * from their salons and refuse every file that differs from the registry, so a difference stops the server.
+ */
+export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_FILES): void {
+  const { files, latest } = openFiles(folder);
+  let published = latest();
   let sold: ObjectEntry[] | undefined;
   let publication: LibraryPublication;
 
   api.get('/v1/object-library', (c) => {
-    if (sold !== offers.objects()) {
+    if (sold !== offers.objects() || published !== latest()) {
       sold = offers.objects();
-      publication = publish(sold);
+      published = latest();
+      publication = publish(sold, published);
     }
     const tag = `"${publication.version}"`;
     c.header('ETag', tag);
@@ -63,7 +82,7 @@ const DRAWN_BY_THE_PAGE = ['back', 'mascot'];
 const hasPicture = ({ legacy, category, thumbnail }: ObjectDefinition) =>
   !legacy || DRAWN_BY_THE_PAGE.includes(category) || Boolean(thumbnail?.startsWith('studios/'));
 
-function publish(sold: ObjectEntry[]): LibraryPublication {
+function publish(sold: ObjectEntry[], files: ResourceFile[]): LibraryPublication {
   const entries = new Map(sold.map((entry, index) => [entry.id, { ...entry, index }]));
   const items = objectDefinitions().map((definition): ItemPublication => {
     const { price, featured, index } = entries.get(definition.id) ?? {};
@@ -74,7 +93,7 @@ function publish(sold: ObjectEntry[]): LibraryPublication {
       ...(!hasPicture(definition) && { listed: false, sortOrder: 1000 }),
     };
   });
-  const resources = OBJECT_RESOURCE_FILES.map(
+  const resources = files.map(
     ({ path, sha256: digest, bytes }): ResourcePublication => ({
       path,
       sha256: digest,

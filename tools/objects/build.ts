@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { OBJECT_FILES } from '../../server/object-files';
+import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from '../../server/object-files';
 import type { ObjectModelRow, ResourceFile } from '../../shared/object-registry';
 import { collectionRecord, modelRows, resourcePaths, runtimePath, SOURCES } from './collections';
 import { FONTS, fontLicense, fontPath, readFont, readFontLicense } from './fonts';
@@ -11,7 +11,7 @@ import { bundleRuntime } from './runtime';
 
 const REGISTRY = 'shared/object-registry-data.ts';
 const KINDS = 'shared/prepared-models-data.ts';
-const STAMP = join(OBJECT_FILES, 'stamp');
+const STAMP = join(OBJECT_FILES, BUILD_STAMP);
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
 
@@ -72,6 +72,8 @@ export async function buildObjects(): Promise<void> {
   }
   await writeFile(REGISTRY, registryModule(files));
   await writeFile(KINDS, kindsModule());
+  await writeFile(join(OBJECT_FILES, FILE_LIST), JSON.stringify([...files.values()]));
+  // Last: a running server takes the new files when this one changes.
   await writeFile(STAMP, digest);
 }
 
