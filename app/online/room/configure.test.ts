@@ -20,7 +20,7 @@ it.each([
   );
   document.body.innerHTML =
     '<div id="toast-root"></div><select data-room-cards><option selected>7</option></select>';
-  installHub({ render() {}, pending: (_, run) => run() });
+  installHub({ render() {}, pending: async (_, run) => run() });
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: 'https://jeu.example',
     room: held,
