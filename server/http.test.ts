@@ -32,6 +32,7 @@ it.each([
   ['a list for a record', 'POST', '/v1/session', '[1]', 400],
   ['null for a record', 'POST', '/v1/session', 'null', 400],
   ['a field of the wrong type', 'POST', '/v1/session', '{"name":7}', 400],
+  ['a bottomless value', 'POST', '/v1/session', `{"name":"A","x":${'['.repeat(9e3)}${']'.repeat(9e3)}}`, 400],
   ['two megabytes too many', 'POST', '/v1/session', `{"name":"${'x'.repeat(2 ** 21)}"}`, 413],
   ['no token', 'GET', '/v1/me', undefined, 401],
   ['an unknown path', 'GET', '/v1/nothing', undefined, 404],
@@ -55,6 +56,27 @@ it('lets a slow sender finish, and then tells that it was too much', async () =>
   const answer = await new Promise((read) => socket.once('data', read));
   expect(String(answer)).toMatch(/^HTTP\/1.1 413 .*trop lourd/s);
   socket.destroy();
+});
+
+it('does nothing for a player who was deleted while the request was on its way', async () => {
+  const leave = (one: TestPlayer) => one.post('/v1/profile/delete', { confirm: 'SUPPRIMER' });
+  const bo = await player(server.origin, 'Bo');
+  const { hostname, port } = new URL(server.origin);
+  const socket = connect(Number(port), hostname);
+  const answer = () => new Promise((read) => socket.once('data', read)).then(String);
+  const head = `Host: x\r\nAuthorization: Bearer ${bo.session.token}\r\nContent-Length: 2`;
+  socket.write(`POST /v1/rooms HTTP/1.1\r\n${head}\r\nExpect: 100-continue\r\n\r\n`);
+  expect(await answer(), 'the server has begun with the request').toContain('100 Continue');
+  await leave(bo);
+  socket.write('{}');
+  expect(await answer()).toMatch(/^HTTP\/1.1 401 /);
+  socket.destroy();
+
+  const cleo = await player(server.origin, 'Cleo');
+  const password = 'une nuit de cartes';
+  const form = { name: 'Cleo', email: 'cleo@exemple.fr', password, confirmation: password, consent: true };
+  const [registered, left] = await Promise.all([cleo.post('/v1/account/register', form), leave(cleo)]);
+  expect([registered.status, left.status]).toEqual([401, 200]);
 });
 
 it('survives a thousand broken requests', async () => {

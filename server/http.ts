@@ -72,10 +72,11 @@ export function createApi(): Api {
   api.use(
     bodyLimit({ maxSize: BODY_LIMIT, onError: (c) => c.json(TOO_LARGE, 413, { Connection: 'close' }) }),
   );
-  // The connection serves the next request only once this one has been read to its end.
+  // Who asks is looked up once everything has arrived: a slow sender's account may be gone by then. Also, the
+  // connection serves the next request only once this one has been read to its end.
   api.use(async (c, next) => {
+    if (c.req.method === 'POST') await c.req.arrayBuffer();
     await next();
-    if (c.req.method === 'POST' && !c.req.raw.bodyUsed) await c.req.raw.arrayBuffer();
   });
   api.notFound((c) => c.json({ error: 'Cette adresse n’existe pas sur ce serveur.' }, 404));
   api.onError((error, c) => {
@@ -102,6 +103,13 @@ export function listenerOf(api: Api): RequestListener {
   });
 }
 
+/** More levels than any page sends. Whatever walks through a bottomless value runs out of stack. */
+const MOST_LEVELS = 100;
+const isDeeper = (value: unknown, levels: number): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((part) => isDeeper(part, levels - 1)));
+
 /** The checked body of a request; an absent body counts as an empty object. */
 export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.output<S>> {
   const text = await c.req.text();
@@ -109,10 +117,14 @@ export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.
   try {
     value = text === '' ? {} : JSON.parse(text);
   } catch {
-    throw new Refusal(400, 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.');
+    throw notUnderstood();
   }
+  if (isDeeper(value, MOST_LEVELS)) throw notUnderstood();
   return parse(schema, value);
 }
+
+const notUnderstood = () =>
+  new Refusal(400, 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.');
 
 export function parse<S extends ZodType>(schema: S, value: unknown): z.output<S> {
   const result = schema.safeParse(value);

@@ -31,6 +31,8 @@ interface Token {
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 const secret = () => randomBytes(32).toString('base64url');
 
+export const sessionOver = () => new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+
 export const playerName = z.string().transform((name) => cleanPlayerName(name) || 'Joueur');
 
 export interface Sessions {
@@ -162,7 +164,7 @@ export function registerSessions(
   const requirePlayer: MiddlewareHandler<Env> = async (c, next) => {
     const token = /^Bearer (.{1,150})$/.exec(c.req.header('Authorization') ?? '')?.[1];
     const row = token ? holder(token) : undefined;
-    if (!row || row.kind === 'recovery') throw new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+    if (!row || row.kind === 'recovery') throw sessionOver();
     if (now() - row.seenAt >= MINUTE) {
       sql.noteSeen.run(now(), row.sessionId);
       sql.extend.run(now() + SESSION_LIFE, row.digest);

@@ -16,7 +16,7 @@ import { type Api, body, type Env, Refusal } from '../http';
 import { networkLimit, networkOf } from '../network';
 import type { Profiles } from '../profiles';
 import { rateLimit } from '../rate-limit';
-import type { Sessions } from '../sessions';
+import { type Sessions, sessionOver } from '../sessions';
 import type { Timers } from '../timers';
 import { createCodeMails } from './code-mails';
 import { createCodes } from './codes';
@@ -141,6 +141,8 @@ export function registerAccounts(
     const playerId = c.get('playerId');
     limitPasswords(c);
     const hash = await hashPassword(input.password);
+    // The guest may have been deleted meanwhile.
+    if (!sessions.sessionsOf(playerId).length) throw sessionOver();
     const known = accounts.of(playerId);
     if (known) {
       // The answer to the first attempt may have got lost.

@@ -44,8 +44,10 @@ export interface PaymentProvider {
 const signature = ({ orderId, amountXaf, key }: Payment, outcome: string) =>
   createHmac('sha256', key).update([orderId, outcome, amountXaf].join('|')).digest('hex');
 
-const isSame = (one: string, other: string) =>
-  one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
+const isSame = (...texts: [string, string]) => {
+  const [one, other] = texts.map((text) => Buffer.from(text)) as [Buffer, Buffer];
+  return one.length === other.length && timingSafeEqual(one, other);
+};
 
 export const ownPage = (orderId: string) => `/v1/commerce/payments/${orderId}`;
 

@@ -86,6 +86,7 @@ it('sells an object: one order for one key, one payment, and the rights that fol
 
   const [pay, cancel] = await paymentPage(first.paymentUrl!);
   expect(await notify(cancel!.replace('failed', 'paid'))).toBe(403);
+  expect(await notify(pay!.replace(/(?<=signature=)./, 'é'))).toBe(403);
   expect(awa.owns().entitlements).toEqual([]);
   expect(await notify(cancel!)).toBe(303);
   expect(await awa.orders()).toMatchObject([{ status: 'failed' }]);
