@@ -8,7 +8,7 @@ import type { Timers } from './timers';
 const HERE = 'localhost';
 
 /** A household has one IPv4 address, but 2^64 of IPv6: those count as one. */
-export function networkOfAddress(address: string): string {
+function networkOfAddress(address: string): string {
   const plain = address.replace(/^::ffff:(?=\d+\.)/i, '');
   if (plain === '::1' || plain.startsWith('127.')) return HERE;
   if (!isIPv6(plain)) return plain;

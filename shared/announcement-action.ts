@@ -1,5 +1,5 @@
 /** The screens that an announcement's button may open. */
-export const ANNOUNCEMENT_ROUTES = [
+const ANNOUNCEMENT_ROUTES = [
   'home',
   'account',
   'profile',

@@ -33,7 +33,7 @@ export const libraryId = (field: string, value: string): string =>
   isPreparedModelId(value) ? value : `${field}-${value}`;
 
 const CATALOG_FIELDS = ['table', 'chair', 'back', 'mascot', 'background'];
-export const ROOM_FIELDS = ['interior', 'exterior', 'furniture', 'curtains', 'carpet'] as const;
+const ROOM_FIELDS = ['interior', 'exterior', 'furniture', 'curtains', 'carpet'] as const;
 
 /** Every library object that a salon uses, each once. */
 export function salonModelIds(input: unknown): string[] {

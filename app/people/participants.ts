@@ -14,7 +14,7 @@ export interface Participant {
 }
 
 /** A robot plays this seat for the moment; it stays its player's. */
-export const isStandIn = ({ id, temporaryBot }: Pick<Participant, 'id' | 'temporaryBot'>): boolean =>
+const isStandIn = ({ id, temporaryBot }: Pick<Participant, 'id' | 'temporaryBot'>): boolean =>
   temporaryBot || standInIds().includes(id);
 
 export const participantName = ({ id, name }: Participant, localId: string): string =>

@@ -13,7 +13,7 @@ export function put<T extends Object3D>(piece: T, x: number, z: number, turn = 0
 }
 
 /** Where a table for four will stand: hosts set it as near to the open front as it fits. */
-export const tableAt = ({ look }: Site) => look.depth / 2 - 2.06;
+const tableAt = ({ look }: Site) => look.depth / 2 - 2.06;
 
 export interface Cloth {
   width: number;
@@ -94,23 +94,6 @@ export const frameOf = (width: number, depth: number): [number, number][] => {
 };
 
 export const THREAD = 0xfff6e3;
-
-/** The rug of the house: rings of colour and one sewn line. */
-export const sewnRings =
-  (outer: number, middle: number, inner: number, radius = 1.8): Cloth['paint'] =>
-  (ink) => {
-    for (const [colour, reach] of [
-      [outer, radius],
-      [middle, radius * 0.8],
-      [inner, radius * 0.75],
-    ] as const) {
-      ink.fillStyle = css(colour);
-      ink.beginPath();
-      ink.arc(0, 0, reach, 0, 7);
-      ink.fill();
-    }
-    ring(ink, THREAD, radius * 0.9, 0.022, 0.09);
-  };
 
 /** Cards on the table and four stools: a room shown alone is a room where one plays. */
 export function gameTable(site: Site): Object3D {

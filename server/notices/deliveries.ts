@@ -81,5 +81,3 @@ export function createDeliveries(store: Store, unreadOf: (playerId: string) => A
     },
   };
 }
-
-export type Deliveries = ReturnType<typeof createDeliveries>;

@@ -110,5 +110,3 @@ export function createDevices(store: Store) {
     unsubscribe: ({ id }: Device) => void sql.unsubscribe.run(id),
   };
 }
-
-export type Devices = ReturnType<typeof createDevices>;

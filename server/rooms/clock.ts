@@ -35,7 +35,7 @@ const ANNOUNCED: Partial<Record<GameEventKind, number>> = {
 const LONGEST_SHOW = 20 * SECOND;
 
 /** How long the tables need to show what happened between two states of a game. */
-export function showTime(before: Readonly<GameState> | null, game: Readonly<GameState>): number {
+function showTime(before: Readonly<GameState> | null, game: Readonly<GameState>): number {
   if (before?.round !== game.round) {
     const dealt = game.players.reduce((sum, { hand }) => sum + hand.length, 0);
     return Math.min(LONGEST_SHOW, distributionDuration(1, dealt));
@@ -75,7 +75,7 @@ export function stopTime(room: RoomRecord, now: number): void {
 }
 
 /** Whatever counts down goes on with the time that it had left when everybody was gone. */
-export function resumeTime(room: RoomRecord, now: number): void {
+function resumeTime(room: RoomRecord, now: number): void {
   const { stoppedAt, turn } = room;
   if (stoppedAt === null) return;
   const pauseSince = (time: number) => Math.max(0, now - Math.max(stoppedAt, time));

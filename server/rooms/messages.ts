@@ -26,7 +26,7 @@ const action = z.discriminatedUnion('type', [
 const targetId = z.string().max(64);
 
 /** Every message that a room understands. */
-export const MESSAGES: Record<RoomMessage['type'], Handler> = {
+const MESSAGES: Record<RoomMessage['type'], Handler> = {
   ...WAITING_MESSAGES,
   ...SALON_MESSAGES,
   action: message({ action }, ({ room, id }, input) => playAction(room, id, input.action)),

@@ -74,5 +74,3 @@ export function createRequests(store: Store, answersTo: (ticketId: string) => Su
     reply,
   };
 }
-
-export type Requests = ReturnType<typeof createRequests>;

@@ -2,7 +2,7 @@ import { page } from '../page';
 import { find, mark, write } from './panels';
 import { materialsOf } from './worn';
 
-export const sliderValue = (name: string) => Number((find(`slider-${name}`) as HTMLInputElement).value);
+const sliderValue = (name: string) => Number((find(`slider-${name}`) as HTMLInputElement).value);
 
 export const twoDecimals = (value: number) => value.toFixed(2);
 export const percent = (value: number) => `${Math.round(value * 100)}%`;

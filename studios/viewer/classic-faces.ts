@@ -9,7 +9,7 @@ export const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q
 export const faceAddress = (name: string): string =>
   new URL(`../assets/cards/${name}.webp`, location.href).href;
 
-export function faceName(rank: string, family: string): string {
+function faceName(rank: string, family: string): string {
   const suit = FAMILIES.includes(family) ? family : 'spades';
   return JOKERS[rank] ?? `${suit}-${COURTS[rank] ?? (RANKS.includes(rank) ? rank : 'A')}`;
 }

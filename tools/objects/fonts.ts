@@ -34,7 +34,7 @@ export const readFont = async ({ slug, weight }: Font) =>
 export const readFontLicense = ({ slug }: Font) => readFile(`${packageFolder(slug)}/LICENSE`);
 
 /** WOFF 1 is a TrueType file whose tables are compressed one by one; this puts the plain file back together. */
-export function unpackWoff(woff: Buffer): Buffer {
+function unpackWoff(woff: Buffer): Buffer {
   if (woff.toString('latin1', 0, 4) !== 'wOFF') throw new Error('Not a WOFF file');
   const count = woff.readUInt16BE(12);
   const power = 2 ** Math.floor(Math.log2(count));

@@ -67,8 +67,8 @@ const pimlo = (arms: Drawing, on: Drawing, over = ''): Drawing =>
   line(BODY, LAMP, 8) +
   over;
 
-export const PIMLO_WIDTH = 200;
-export const PIMLO_HEIGHT = 236;
+const PIMLO_WIDTH = 200;
+const PIMLO_HEIGHT = 236;
 
 const figure = (drawing: Drawing): Drawing => picture(PIMLO_WIDTH, PIMLO_HEIGHT, drawing);
 

@@ -52,7 +52,7 @@ const AMBIENCES: Record<string, (tape: Tape) => void> = {
 /** Nobody waits for the table's music in silence: alike on both sides and a little coarser, it compresses to a fifth. */
 const LIGHT = 'game-reflection';
 
-export function synthesise([name, frames, rate, loudness]: Sound) {
+function synthesise([name, frames, rate, loudness]: Sound) {
   const looped = name in AMBIENCES;
   const tape = blankTape(rate, frames, looped && name !== LIGHT ? 2 : 1, looped);
   (AMBIENCES[name] ?? EFFECTS[name])!(tape);

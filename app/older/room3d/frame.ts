@@ -17,7 +17,7 @@ export function requestDraw(room: Room): void {
 }
 
 /** Takes away the walls between the viewer and the table. */
-export function cutWalls(room: Room): void {
+function cutWalls(room: Room): void {
   const { environment, camera, tablePosition } = room;
   const isSalon = isSalonView(room);
   const fromTable = camera.position.clone().sub(tablePosition);

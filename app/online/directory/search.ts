@@ -31,7 +31,7 @@ let wish = 0;
 let isAsking = false;
 let hasFailedToAsk = false;
 
-export function enterRoom(code: string): void {
+function enterRoom(code: string): void {
   joining = code;
   emit('korvane-discovery-join', code);
 }

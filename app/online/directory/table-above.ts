@@ -38,7 +38,7 @@ interface Place {
 }
 
 /** Places at even distances along the edge, from the middle of the near side clockwise. */
-export function placesAround({ width, height }: TableSize, count: number): Place[] {
+function placesAround({ width, height }: TableSize, count: number): Place[] {
   const radius = Math.min(width, height) / 2;
   const half = width / 2 - radius;
   const bend = Math.PI * radius;

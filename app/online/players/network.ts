@@ -82,8 +82,7 @@ export function forgetNetwork(): void {
   playerNetworkCache = blank(serverUrl(), currentSession());
 }
 
-export const isUsable = (held: Session | undefined): held is Session =>
-  !!held && !held.expired && !held.revoked;
+const isUsable = (held: Session | undefined): held is Session => !!held && !held.expired && !held.revoked;
 
 export const hasSession = (): boolean => isUsable(currentSession());
 

@@ -61,7 +61,7 @@ export const policyOf = ({ admission, discovery }: Room): Admission =>
   admission ?? { mode: discovery ? 'public' : 'private', open: true, requests: [] };
 
 const MODES = { public: 'Public', request: 'Sur demande', private: 'Par code' };
-export const VISIBILITIES = [
+const VISIBILITIES = [
   ['private', 'Privé non répertorié · code ou invitation'],
   ['request', 'Privé visible · autorisation de l’hôte'],
 ] as const;

@@ -56,7 +56,7 @@ function closeComposer(): void {
 }
 
 /** Opens the form where the player sees it, ready to write in. */
-export function openComposer(): void {
+function openComposer(): void {
   const composer = section();
   if (!composer) return;
   composer.open = true;

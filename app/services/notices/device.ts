@@ -42,7 +42,7 @@ export const currentBinding = (): string => {
 const digestOf = (binding: string) => sha256(new TextEncoder().encode(binding)).catch(() => undefined);
 
 /** What this or another page of the same session has registered. */
-export async function storedDevice(binding: string): Promise<Device | undefined> {
+async function storedDevice(binding: string): Promise<Device | undefined> {
   const stored = readStored();
   const digest = await digestOf(binding);
   return digest && stored.binding === digest ? stored.device : undefined;

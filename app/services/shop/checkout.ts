@@ -56,7 +56,7 @@ function summary(quote: Quote): Markup {
 }
 
 /** Only a secure page, or one of the game server itself, may ask for money. */
-export function paymentAddress(address: string): string {
+function paymentAddress(address: string): string {
   const server = serverUrl();
   const url = URL.canParse(address, server) ? new URL(address, server) : undefined;
   const isTrusted = url?.protocol === 'https:' || url?.origin === new URL(server).origin;

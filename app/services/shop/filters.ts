@@ -30,7 +30,7 @@ export function shownItems(inventory: boolean): StoreItem[] {
   return filterLibrary(allStoreItems(), { ...filter, inventory, usable: isOwned }).sort(ORDERS[sort]);
 }
 
-export const placeName = (inventory: boolean): string => (inventory ? 'mes objets' : 'la boutique');
+const placeName = (inventory: boolean): string => (inventory ? 'mes objets' : 'la boutique');
 
 export function searchTools(inventory: boolean): Markup {
   const { collection, query } = chosen();

@@ -5,7 +5,7 @@ import { motion } from './motion';
 import { afterwards, later } from './steps';
 
 export const hideTop = () => hide(topPicture());
-export const showTop = () => show(topPicture());
+const showTop = () => show(topPicture());
 
 /** The new top card has not landed yet. */
 export const isTopAwaited = () => motion.pendingPlays > 0 || Date.now() < motion.topUntil;

@@ -1,6 +1,6 @@
 import type { AudioName } from './data';
 
-export const SOUNDS = {
+const SOUNDS = {
   tap: ['tap', 0.42],
   play: ['card-play', 0.8],
   draw: ['card-draw', 0.8],

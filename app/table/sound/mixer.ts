@@ -53,7 +53,7 @@ export const hasGraphs = () => 'AudioContext' in globalThis;
 
 export const level = (value: unknown) => bounded(value, 0, 1, 0);
 
-export const isDucking = () => mixer.capturing || mixer.remoteSpeaking;
+const isDucking = () => mixer.capturing || mixer.remoteSpeaking;
 
 export const isAudible = () => mixer.unlocked && mixer.settings.sound && !document.hidden;
 

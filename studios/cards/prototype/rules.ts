@@ -30,7 +30,7 @@ export function createCardObject(rank: Rank, suit: Suit): Card {
   };
 }
 
-export function createJoker(color: CardColor): Card {
+function createJoker(color: CardColor): Card {
   return {
     id: `c_${uniqueCardCounter++}`,
     isJoker: true,

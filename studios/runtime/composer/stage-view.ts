@@ -206,5 +206,3 @@ export function createStageView(context: LibraryContext, currentStage: () => Sta
 
   return { cameraView, navigate, updateNavigation, deactivateNavigation, dispose: navigation.dispose };
 }
-
-export type StageView = ReturnType<typeof createStageView>;

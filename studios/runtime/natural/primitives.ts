@@ -123,7 +123,7 @@ export function rounded(
   return solid(parent, geometry.translate(0, -h / 2, 0), material, [x, y, z]);
 }
 
-export const curveThrough = (points: readonly Point[]) =>
+const curveThrough = (points: readonly Point[]) =>
   new THREE.CatmullRomCurve3(points.map((point) => new THREE.Vector3(...point)));
 
 /** A thread along a line. */
