@@ -78,20 +78,25 @@ for (const players of [2, 4, 9, 20]) {
               box: pile.getBoundingClientRect(),
             }),
           );
+          const captions = [...document.querySelectorAll('.pile small')].map((caption) => ({
+            name: caption.textContent,
+            box: caption.getBoundingClientRect(),
+          }));
           const found = labels
             .filter(
               ({ box }) =>
                 box.left < 0 || box.right > room.right || box.top < room.top || box.bottom > room.bottom,
             )
             .map(({ name }) => `outside: ${name}`);
-          const things = [...labels, ...piles];
-          things.forEach(({ name, box }, index) => {
-            for (const other of things.slice(index + 1)) {
-              const wide = Math.min(box.right, other.box.right) - Math.max(box.left, other.box.left);
-              const high = Math.min(box.bottom, other.box.bottom) - Math.max(box.top, other.box.top);
-              if (wide > 2 && high > 2) found.push(`${name} lies over ${other.name}`);
-            }
-          });
+          for (const things of [[...labels, ...piles], captions]) {
+            things.forEach(({ name, box }, index) => {
+              for (const other of things.slice(index + 1)) {
+                const wide = Math.min(box.right, other.box.right) - Math.max(box.left, other.box.left);
+                const high = Math.min(box.bottom, other.box.bottom) - Math.max(box.top, other.box.top);
+                if (wide > 2 && high > 2) found.push(`${name} lies over ${other.name}`);
+              }
+            });
+          }
           return found;
         });
       await expect.poll(faults, `${width} × ${height}`).toEqual([]);

@@ -2,8 +2,6 @@ import type { PlacedLabel, Point } from '../../table/place/layout';
 import { clearPileLayout } from '../../table/place/piles';
 import { areaOf } from './room-labels';
 
-/** From this many players on, what stands under a pile lies over its lower edge. */
-const CROWD = 5;
 const UNDER_PILE = 30;
 const AIR = 8;
 
@@ -13,16 +11,17 @@ export function placePiles(arena: HTMLElement, labels: readonly PlacedLabel[], c
   const [one, other] = labels;
   const isAcross =
     labels.length === 2 && Math.abs(one!.anchorX - other!.anchorX) > Math.abs(one!.anchorY - other!.anchorY);
-  const isCrowd = labels.length >= CROWD;
   const style = getComputedStyle(arena);
   const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
+  // On a phone a crowd leaves no room of its own to what stands under a pile: it lies over the lower edge.
+  const wanted = pixels('--pile-in-room');
   const { size, bank, top } = clearPileLayout({
     center,
     width,
     height,
-    labels: labels.map(areaOf).map((area) => ({ ...area, top: area.top - (isCrowd ? 0 : UNDER_PILE) })),
+    labels: labels.map(areaOf).map((area) => ({ ...area, top: area.top - (wanted ? UNDER_PILE : 0) })),
     vertical: isAcross,
-    wanted: isCrowd ? undefined : { size: pixels('--pile-in-room'), gap: pixels('--pile-gap-in-room') },
+    wanted: wanted ? { size: wanted, gap: pixels('--pile-gap-in-room') } : undefined,
   });
   const piles = arena.querySelector<HTMLElement>('.table-center')!;
   piles.style.setProperty('--pile-width', `${size}px`);
