@@ -20,13 +20,12 @@ export function microphoneButton(className: string, withText = false): Markup {
   }>${icon(voice.isMuted ? 'mic' : 'mic-off')}${withText && html`<span>${label}</span>`}</button>`;
 }
 
-/** The loudspeaker beside it at the table is the sound of the game. */
 export function listeningButton(className: string, disabled = false): Markup {
   const listens = isListening();
   const label = `${listens ? 'Couper' : 'Rétablir'} l’écoute vocale sur cet appareil`;
   return html`<button type="button" class="${className}" data-social="toggle-listening" title="${label}" aria-label="${label}" aria-pressed="${String(!listens)}"${
     disabled && html` disabled`
-  }>${icon(listens ? 'headphones' : 'headphones-off')}</button>`;
+  }>${icon(listens ? 'volume' : 'mute')}</button>`;
 }
 
 /** Only there while the browser holds the others' voices back. */
