@@ -16,8 +16,10 @@ function playFrame(): void {
   let playerIds: string[] = [];
   function showSeats() {
     const positions = playerIds.map((playerId, seatIndex): SeatPosition => {
-      const angle = (2 * Math.PI * seatIndex) / playerIds.length;
-      return { playerId, seatIndex, x: 0.5 - 0.38 * Math.sin(angle), y: 0.5 + 0.38 * Math.cos(angle) };
+      // Three sit askew round a table without chairs: one of them high up on the left.
+      const [turn, reach] = playerIds.length === 3 ? [Math.PI / 6, 0.5] : [0, 0.38];
+      const angle = turn + (2 * Math.PI * seatIndex) / playerIds.length;
+      return { playerId, seatIndex, x: 0.5 - 0.38 * Math.sin(angle), y: 0.5 + reach * Math.cos(angle) };
     });
     tell('seat-layout', { theme: 'casino', playerIds, positions, table: { x: 0.5, y: 0.5 }, viewport });
   }
@@ -54,7 +56,7 @@ const framePage = (page: Page) =>
   );
 const tableIn3d = (page: Page) => page.locator('.table-arena.room3d-ready');
 
-for (const players of [2, 4, 9, 20]) {
+for (const players of [2, 3, 4, 9, 20]) {
   test(`${players} players sit where the camera sees their chairs, in any window`, async ({ page }) => {
     await framePage(page);
     await sitDown(page, players);
@@ -82,13 +84,21 @@ for (const players of [2, 4, 9, 20]) {
             name: caption.textContent,
             box: caption.getBoundingClientRect(),
           }));
+          const told = {
+            name: 'last action',
+            box: document.querySelector('.action-caption')!.getBoundingClientRect(),
+          };
           const found = labels
             .filter(
               ({ box }) =>
                 box.left < 0 || box.right > room.right || box.top < room.top || box.bottom > room.bottom,
             )
             .map(({ name }) => `outside: ${name}`);
-          for (const things of [[...labels, ...piles], captions]) {
+          for (const things of [
+            [...labels, ...piles],
+            [...captions, told],
+            [...labels, told],
+          ]) {
             things.forEach(({ name, box }, index) => {
               for (const other of things.slice(index + 1)) {
                 const wide = Math.min(box.right, other.box.right) - Math.max(box.left, other.box.left);

@@ -91,7 +91,11 @@ async function forgetStoredPage(): Promise<void> {
 /** The salon is brought in line with the library as soon as that is here; without a line, when there is one again. */
 function startLibrary(): void {
   loadLibrary().then(
-    (library) => library.startObjectLibrary(),
+    (library) => {
+      // Only now the top line knows what a prepared table is called.
+      if (state.route === 'game') render();
+      return library.startObjectLibrary();
+    },
     () => {},
   );
 }

@@ -11,6 +11,10 @@ import './studio-overlay.css';
 /** From this many players on, the table area says that it is crowded. */
 const MANY = 8;
 
+/** Three lines of the last action, and what is free beside them. */
+const CAPTION_HEIGHT = 58;
+const CAPTION_AIR = 12;
+
 const tableArea = () => document.querySelector<HTMLElement>('.table-arena');
 
 /** What a game shows of the 3D view, and where everything on its table was put. */
@@ -60,6 +64,7 @@ export function layoutPlayers(): void {
   const center = pointsIn(arena, studio.seats!)(studio.seats!.table);
   drawThreads(arena, labels);
   placePiles(arena, labels, center);
+  placeCaption(arena, labels);
   shadeRoom(arena, labels, center);
 }
 
@@ -73,6 +78,18 @@ export function showFlatTable(): void {
   delete arena.dataset.seatsMapped;
   arena.querySelector('.seat-label-guides')?.remove();
   placeTable();
+}
+
+/** On a phone the last action is told at the top, on the wider side of whoever sits there. */
+function placeCaption({ style, clientWidth }: HTMLElement, labels: readonly PlacedLabel[]): void {
+  const above = labels.filter(({ y }) => y < CAPTION_HEIGHT);
+  const before = Math.min(clientWidth, ...above.map(({ x }) => x));
+  const behind = Math.max(0, ...above.map(({ x, width }) => x + width));
+  const isBehind = above.length > 0 && clientWidth - behind > before;
+  const left = isBehind ? behind + CAPTION_AIR : CAPTION_AIR;
+  const right = isBehind ? clientWidth : before;
+  style.setProperty('--caption-left', `${left}px`);
+  style.setProperty('--caption-width', `${right - CAPTION_AIR - left}px`);
 }
 
 /** The lamp over the table lights it as far as the last seat; what lies beyond sinks into the night. */
