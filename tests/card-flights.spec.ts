@@ -59,6 +59,18 @@ test('the pile changes when the played card lands on it', async ({ page }) => {
   expect(seen).toEqual([`${former}, 0 flying`, `${former}, 1 flying`, `${played}, 0 flying`]);
 });
 
+test('no card flies on to where its pile was before the phone was turned', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await asReturningPlayer(page, table(false));
+  await page.goto('/');
+  await expect(page.locator('.motion-counter')).toHaveText(/^Distribution · [5-9] \/ 16$/);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(page.locator('.motion-card')).toHaveCount(0, { timeout: 500 });
+  await expect(page.locator('.hand-title')).toHaveText('Votre tour');
+  await expect(page.locator('.hand-card:visible')).toHaveCount(4);
+  await expect(page.locator('.player-card-count')).toHaveText(['4', '4', '4', '4']);
+});
+
 test('a deal that is hidden half-way goes on where it stopped', async ({ page }) => {
   await asReturningPlayer(page, table(false));
   await page.goto('/');

@@ -80,12 +80,12 @@ export function showFlatTable(): void {
   placeTable();
 }
 
-/** On a phone the last action is told at the top, on the wider side of whoever sits there. */
+/** On a phone the last action is told at the top, on the left of whoever sits there, or where there is clearly more room. */
 function placeCaption({ style, clientWidth }: HTMLElement, labels: readonly PlacedLabel[]): void {
   const above = labels.filter(({ y }) => y < CAPTION_HEIGHT);
   const before = Math.min(clientWidth, ...above.map(({ x }) => x));
-  const behind = Math.max(0, ...above.map(({ x, width }) => x + width));
-  const isBehind = above.length > 0 && clientWidth - behind > before;
+  const behind = Math.max(...above.map(({ x, width }) => x + width));
+  const isBehind = clientWidth - behind > before + CAPTION_HEIGHT;
   const left = isBehind ? behind + CAPTION_AIR : CAPTION_AIR;
   const right = isBehind ? clientWidth : before;
   style.setProperty('--caption-left', `${left}px`);

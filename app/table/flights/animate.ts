@@ -161,6 +161,12 @@ export function skipCardBacklog(game?: GameView): void {
 }
 
 addEventListener('pagehide', pauseCardMotion);
+// Flying cards were on their way to where piles and seats are no more.
+matchMedia('(orientation: portrait)').addEventListener('change', () => {
+  if (state.route !== 'game' || !motion.pending.size) return;
+  clear();
+  hub.render();
+});
 matchMedia('(prefers-reduced-motion: reduce)').addEventListener('change', ({ matches }) => {
   if (matches) clear();
   hub.render();
