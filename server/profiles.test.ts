@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { player, serve, type TestPlayer } from './test-kit';
+import { openStore } from './database';
+import { player, serve, servePublishing, type TestPlayer } from './test-kit';
 
 const MOST_PHOTO_BYTES = 675_000;
 
@@ -79,4 +80,15 @@ it('puts a new name on the seat of a running game', async () => {
   await leo.post('/v1/profile', { name: 'Léon' });
   const { game } = (await ana.get(`/v1/rooms/${code}/presence`)).data;
   expect(game!.players.map(({ name }) => name)).toEqual(['Ana', 'Léon']);
+});
+
+it('keeps of the privacy choices only those that others are asked about, because every search reads them', async () => {
+  const { origin, data } = await servePublishing();
+  const zoe = await player(origin, 'Zoé');
+  const filler = Object.fromEntries(Array.from({ length: 9999 }, (_, index) => [`k${index}`, 'everyone']));
+  await zoe.post('/v1/profile', { avatar: 'gold', privacy: { ...filler, search: 'nobody' } });
+  const store = openStore(data);
+  const [profile] = store.prepare('SELECT profile FROM players').pluck().all() as string[];
+  store.close();
+  expect(JSON.parse(profile)).toEqual({ avatar: 'gold', privacy: { search: 'nobody' } });
 });

@@ -21,13 +21,23 @@ const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest(
 
 const text = (length: number) => z.string().transform((value) => value.slice(0, length));
 
+/** Others' searches read these for every player whom they come across, so nothing else is kept with them. */
+const audience = text(20).optional();
+const privacy = z.object({
+  search: audience,
+  visit: audience,
+  presence: audience,
+  invites: audience,
+  photo: audience,
+});
+
 export const publicProfile = z.object({
   name: playerName.optional(),
   avatar: text(40).optional(),
   avatarPhoto: z.string().transform(webpPhoto).optional(),
   bio: text(160).optional(),
   languages: text(100).optional(),
-  privacy: z.record(z.string().max(20), text(20)).optional(),
+  privacy: privacy.optional(),
 });
 
 export interface Profiles {
