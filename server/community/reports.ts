@@ -2,9 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { Store } from '../database';
 import { type Api, body, Refusal } from '../http';
+import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
 
+const DAY = 24 * 60 * 60_000;
+const MOST_A_DAY = 60;
 const DETAIL_LENGTH = 'Décrivez le problème en 8 à 2000 caractères.';
 
 const report = z.object({
@@ -22,6 +25,8 @@ export function registerReports(
   { requirePlayer }: Sessions,
   { now }: Pick<Timers, 'now'>,
 ): void {
+  // Somebody has to read them all.
+  const reporting = rateLimit({ now }, MOST_A_DAY, DAY);
   // The names of that moment: a reported player may take another one.
   const save = store.prepare(`
     INSERT INTO reports
@@ -30,8 +35,12 @@ export function registerReports(
 
   api.post('/v1/reports', requirePlayer, async (c) => {
     const input = await body(c, report);
+    const playerId = c.get('playerId');
+    if (reporting.isSpent(playerId))
+      throw new Refusal(429, 'Vous avez envoyé beaucoup de signalements aujourd’hui. Réessayez demain.');
+    reporting.spend(playerId);
     const id = randomBytes(8).toString('hex');
-    const { changes } = save.run({ ...input, id, playerId: c.get('playerId'), now: now() });
+    const { changes } = save.run({ ...input, id, playerId, now: now() });
     if (changes === 0) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
     return c.json({ id });
   });

@@ -3,6 +3,7 @@ import { SUPPORT_CATEGORIES, type Support } from '../../shared/protocol/support'
 import type { Store } from '../database';
 import { type Api, body, Refusal } from '../http';
 import type { Published } from '../published';
+import { rateLimit } from '../rate-limit';
 import type { Sessions } from '../sessions';
 import type { Timers } from '../timers';
 import { publishedAnswers } from './answers';
@@ -11,6 +12,9 @@ import { createRequests } from './requests';
 const MOST_SHOWN = 30;
 /** The player writes up to 4000 characters; the page may add its diagnostic. */
 const MOST_TEXT = 20_000;
+
+const DAY = 24 * 60 * 60_000;
+const MOST_A_DAY = 60;
 
 const clientKey = z.string().min(1).max(100);
 const message = (least: number, sentence: string) =>
@@ -44,6 +48,13 @@ export function registerSupport(
   mailConfigured: boolean,
 ): void {
   const requests = createRequests(store, publishedAnswers(published));
+  // All of it is kept, and every table waits while somebody's list of it is made.
+  const writing = rateLimit({ now }, MOST_A_DAY, DAY);
+  const checkPace = (playerId: string) => {
+    if (writing.isSpent(playerId))
+      throw new Refusal(429, 'Vous avez beaucoup écrit à l’équipe aujourd’hui. Réessayez demain.');
+    writing.spend(playerId);
+  };
 
   api.get('/v1/support', requirePlayer, (c) => {
     const all = requests.ofPlayer(c.get('playerId'));
@@ -58,13 +69,18 @@ export function registerSupport(
     return c.json(support);
   });
 
-  api.post('/v1/support', requirePlayer, async (c) =>
-    c.json({ id: requests.open(c.get('playerId'), await body(c, newRequest), now()) }),
-  );
+  api.post('/v1/support', requirePlayer, async (c) => {
+    const request = await body(c, newRequest);
+    const playerId = c.get('playerId');
+    checkPace(playerId);
+    return c.json({ id: requests.open(playerId, request, now()) });
+  });
 
   api.post('/v1/support/reply', requirePlayer, async (c) => {
     const { id, message: text, clientKey: key } = await body(c, newReply);
-    if (!requests.belongsTo(id, c.get('playerId'))) throw new Refusal(404, 'Cette demande est introuvable.');
+    const playerId = c.get('playerId');
+    if (!requests.belongsTo(id, playerId)) throw new Refusal(404, 'Cette demande est introuvable.');
+    checkPace(playerId);
     requests.reply(id, text, key, now());
     return c.json({ id });
   });

@@ -44,3 +44,21 @@ it('carries a conversation between a player and the team', async () => {
   expect((await reply(bo, 'd')).status).toBe(404);
   expect((await bo.get<Support>('/v1/support')).data.tickets).toEqual([]);
 });
+
+it('takes from nobody more than the team can read and the server can list', async () => {
+  const { origin, timers } = await servePublishing();
+  const [ana, bo] = await Promise.all(['Ana', 'Bo'].map((name) => player(origin, name)));
+  const request = { subject: 'Encore', category: 'other', message: 'Toujours la même chose.' };
+  const report = { targetId: bo.id, category: 'spam', detail: 'Toujours la même chose.' };
+  const write = async (person: typeof ana, clientKey: string) => [
+    (await person.post('/v1/support', { ...request, clientKey })).status,
+    (await person.post('/v1/reports', report)).status,
+  ];
+  let sent = 0;
+  while (sent < 500 && (await write(ana, `${sent}`))[0] === 200) sent++;
+  expect(sent).toBeLessThan(100);
+  expect(await write(ana, 'one more')).toEqual([429, 429]);
+  expect(await write(bo, 'first'), 'others still write').toEqual([200, 200]);
+  timers.skip(24 * 3_600_000);
+  expect(await write(ana, 'tomorrow')).toEqual([200, 200]);
+});
