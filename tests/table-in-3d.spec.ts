@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { createBotRoster } from '../shared/bots';
-import { createGame } from '../shared/game';
+import { createGame, type GameState } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
 import type { AppMessage, SeatPosition } from '../shared/protocol/studio';
 import { asReturningPlayer, expect, test } from './game-server';
@@ -45,7 +45,8 @@ async function sitDown(page: Page, players: number): Promise<void> {
     };
   });
   const roster = [{ id: 'you', name: 'Awa' }, ...createBotRoster(players - 1)];
-  const offline = { ...createGame({ players: roster, deckCount: 4, seed: 4 }), currentPlayerId: 'you' };
+  const game = createGame({ players: roster, deckCount: 4, seed: 4 });
+  const offline: GameState = { ...game, currentPlayerId: 'you', requiredSuit: 'hearts' };
   await asReturningPlayer(page, { offline, offlineId: '3d', settings: { motion: false } as Settings });
   await page.goto('/#game');
 }
@@ -80,8 +81,8 @@ for (const players of [2, 3, 4, 9, 20]) {
               box: pile.getBoundingClientRect(),
             }),
           );
-          const captions = [...document.querySelectorAll('.pile small')].map((caption) => ({
-            name: caption.textContent,
+          const captions = [...document.querySelectorAll('.pile small, .asked-suit')].map((caption) => ({
+            name: caption.textContent || 'asked suit',
             box: caption.getBoundingClientRect(),
           }));
           const told = {
