@@ -6,6 +6,8 @@ import { isPushService, type Subscription } from './push';
 
 const DAY = 24 * 60 * 60_000;
 const KEPT_FOR = 400 * DAY;
+/** A session belongs to one device, or to a few with the same recovery code. Each is pushed to, so the rest must go. */
+const MOST_INSTALLATIONS = 10;
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 
@@ -67,6 +69,10 @@ export function createDevices(store: Store) {
     takeOver: store.prepare(
       'UPDATE notice_devices SET subscription = NULL WHERE subscription = ? AND install_id != ?',
     ),
+    dropOldest: store.prepare(`
+      DELETE FROM notice_devices WHERE id IN (
+        SELECT id FROM notice_devices WHERE session_id = @sessionId
+        ORDER BY id = @id DESC, seen_at DESC LIMIT -1 OFFSET ${MOST_INSTALLATIONS})`),
     forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
     find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),
     subscribed: store.prepare(`${select} WHERE subscription IS NOT NULL AND wants_system = 1`),
@@ -96,6 +102,7 @@ export function createDevices(store: Store) {
         subscription: subscribed,
         now,
       }) as { id: string };
+      sql.dropOldest.run({ sessionId, id });
       return { id, token };
     }),
     /** The device that the page says it is. */

@@ -87,6 +87,17 @@ it('pushes to subscribed browsers, not during a game, and a page in view takes t
   expect(reached()).toEqual(['tablet']);
 });
 
+it('pushes only to the latest of the installations that one session names', async () => {
+  const { ana, timers } = await open();
+  for (let number = 0; number < 60; number++) {
+    await register(ana, `phone-${number}`, { subscription: subscription(`${number}`) });
+    timers.skip(1);
+  }
+  timers.pass(MINUTE);
+  const reached = pushed.map(({ endpoint }) => endpoint.split('/').at(-1)).sort();
+  expect(reached).toEqual(Array.from({ length: 10 }, (_, index) => `${50 + index}`));
+});
+
 it('lets an installation move to the next player, whose pages share one token', async () => {
   const { ana, origin, claim } = await open();
   const first = await register(ana, 'phone');
