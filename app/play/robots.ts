@@ -15,6 +15,8 @@ import { isTableBusy, tableIdleAt } from '../core/table-budget';
 import { toast } from '../core/toast';
 import { recordResults } from './results';
 
+export const TOURNAMENT_OVER = 'Le tournoi est terminé. Vous pouvez jouer une nouvelle partie.';
+
 /**
  * Nobody looks on once the player has left the tournament, but a new game waits for its end. The robots play
  * for this long, then the page has a breath.
@@ -132,7 +134,7 @@ function showMove(game: GameState): void {
   if (isTableShown()) hub.render();
   else if (game.phase !== 'tournamentOver') queueBot();
   else {
-    toast('Le tournoi est terminé. Vous pouvez jouer une nouvelle partie.');
+    toast(TOURNAMENT_OVER);
     if (state.mode === 'offline') hub.render();
   }
 }

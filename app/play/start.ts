@@ -6,12 +6,12 @@ import { tournamentRunning } from '../core/game-session';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { state } from '../core/state';
-import { toast } from '../core/toast';
+import { takeBackToast, toast } from '../core/toast';
 import { uuid } from '../core/uuid';
 import { button, html } from '../kit';
 import { buyDeckDialog } from '../services/shop/door';
 import { exitGameDialog, pendingExit } from './exit-dialog';
-import { finishTournament } from './robots';
+import { finishTournament, TOURNAMENT_OVER } from './robots';
 
 /** Starts a game against robots as the new-game screen describes it, or says what stands in its way. */
 export async function startOffline(): Promise<void> {
@@ -64,6 +64,7 @@ export function dealNewGame(): void {
   ];
   // The rules may refuse the set-up, and the old game must survive that.
   const game = createGame({ players, rules, deckCount: setup.decks });
+  takeBackToast(TOURNAMENT_OVER);
   state.mode = 'offline';
   state.offline = game;
   state.offlineId = uuid();
