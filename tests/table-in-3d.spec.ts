@@ -89,7 +89,7 @@ for (const players of [2, 3, 4, 9, 20]) {
             name: 'last action',
             box: document.querySelector('.action-caption')!.getBoundingClientRect(),
           };
-          const found = labels
+          const found = [...labels, told]
             .filter(
               ({ box }) =>
                 box.left < 0 || box.right > room.right || box.top < room.top || box.bottom > room.bottom,
