@@ -32,20 +32,12 @@ export async function perform(action: GameAction): Promise<void> {
   else playOffline(move);
 
   state.selected = [];
-  if (action.type === 'play') knowsHowToPlay();
   feedback(advances ? 'shuffle' : 'silent');
   const shown = gameView();
   if (shown) recordResults(shown);
   // The press and the drawing each get a frame of their own: together they would cost the cards their first one.
   await nextTask();
   hub.render();
-}
-
-/** The guide above the hand tells how cards are laid. */
-function knowsHowToPlay(): void {
-  if (state.quickGuideDone) return;
-  state.quickGuideDone = true;
-  persistSoon();
 }
 
 async function playOnline(action: GameAction): Promise<void> {
