@@ -1,6 +1,6 @@
 import { isIPv6 } from 'node:net';
 import type { Context } from 'hono';
-import { type Env, Refusal } from './http';
+import type { Env } from './http';
 import { rateLimit } from './rate-limit';
 import type { Timers } from './timers';
 
@@ -35,8 +35,6 @@ export function networkLimit(timers: Pick<Timers, 'now'>, most: number, stretch:
   return (c: Context<Env>): void => {
     const network = networkOf(c);
     if (network === HERE) return;
-    if (limit.isSpent(network))
-      throw new Refusal(429, 'Trop de demandes viennent de votre réseau. Réessayez un peu plus tard.');
-    limit.spend(network);
+    limit.take(network, 'Trop de demandes viennent de votre réseau. Réessayez un peu plus tard.');
   };
 }

@@ -82,13 +82,16 @@ it('puts a new name on the seat of a running game', async () => {
   expect(game!.players.map(({ name }) => name)).toEqual(['Ana', 'Léon']);
 });
 
-it('keeps of the privacy choices only those that others are asked about, because every search reads them', async () => {
+it('keeps every privacy choice of the page and no invented one, because each search reads them', async () => {
   const { origin, data } = await servePublishing();
   const zoe = await player(origin, 'Zoé');
   const filler = Object.fromEntries(Array.from({ length: 9999 }, (_, index) => [`k${index}`, 'everyone']));
-  await zoe.post('/v1/profile', { avatar: 'gold', privacy: { ...filler, search: 'nobody' } });
+  await zoe.post('/v1/profile', {
+    avatar: 'gold',
+    privacy: { ...filler, search: 'nobody', stats: 'nobody' },
+  });
   const store = openStore(data);
   const [profile] = store.prepare('SELECT profile FROM players').pluck().all() as string[];
   store.close();
-  expect(JSON.parse(profile)).toEqual({ avatar: 'gold', privacy: { search: 'nobody' } });
+  expect(JSON.parse(profile)).toEqual({ avatar: 'gold', privacy: { search: 'nobody', stats: 'nobody' } });
 });

@@ -21,11 +21,12 @@ const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest(
 
 const text = (length: number) => z.string().transform((value) => value.slice(0, length));
 
-/** Others' searches read these for every player whom they come across, so nothing else is kept with them. */
+/** What the page lets players choose. Searches read it for every player whom they come across: no room for more. */
 const audience = text(20).optional();
 const privacy = z.object({
   search: audience,
   visit: audience,
+  stats: audience,
   presence: audience,
   invites: audience,
   photo: audience,

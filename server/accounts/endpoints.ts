@@ -77,9 +77,7 @@ export function registerAccounts(
   const openedBy = async (c: Context<Env>, identifier: string, given: string) => {
     limitPasswords(c);
     const key = `${networkOf(c)} ${identifier.toLowerCase()}`;
-    if (wrongPasswords.isSpent(key))
-      throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.');
-    wrongPasswords.spend(key);
+    wrongPasswords.take(key, 'Trop d’essais. Patientez quelques minutes avant de recommencer.');
     const account = accounts.find(identifier);
     const isRight = await isPassword(given, account?.password);
     // That took a while, in which the password may have been changed.

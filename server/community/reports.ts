@@ -36,9 +36,7 @@ export function registerReports(
   api.post('/v1/reports', requirePlayer, async (c) => {
     const input = await body(c, report);
     const playerId = c.get('playerId');
-    if (reporting.isSpent(playerId))
-      throw new Refusal(429, 'Vous avez envoyé beaucoup de signalements aujourd’hui. Réessayez demain.');
-    reporting.spend(playerId);
+    reporting.take(playerId, 'Vous avez envoyé beaucoup de signalements aujourd’hui. Réessayez demain.');
     const id = randomBytes(8).toString('hex');
     const { changes } = save.run({ ...input, id, playerId, now: now() });
     if (changes === 0) throw new Refusal(404, 'Ce joueur n’est plus disponible.');

@@ -150,9 +150,7 @@ export function registerRooms(
     const message = await body(c, z.looseObject({ type: z.string() }));
     const { code } = roomOfMember(c);
     const id = c.get('playerId');
-    if (asking.isSpent(id))
-      throw new Refusal(429, 'Trop de demandes à la fois. Patientez quelques secondes.');
-    asking.spend(id);
+    asking.take(id, 'Trop de demandes à la fois. Patientez quelques secondes.');
     const handle = handlerOf(message.type);
     return reply(
       c,
@@ -169,9 +167,7 @@ export function registerRooms(
     if (!room.conversation.reactions) throw new Refusal(403, 'L’hôte a désactivé les réactions.');
     if (!seatOf(room.game, id))
       throw new Refusal(409, 'Les réactions sont réservées aux joueurs de la partie.');
-    if (reacting.isSpent(id))
-      throw new Refusal(429, 'Doucement ! Attendez un instant avant la prochaine réaction.');
-    reacting.spend(id);
+    reacting.take(id, 'Doucement ! Attendez un instant avant la prochaine réaction.');
     const reaction = { id: randomBytes(8).toString('hex'), playerId: id, emoji };
     rooms.tell(room.code, { type: 'reaction', reaction });
     return c.json({ reaction });

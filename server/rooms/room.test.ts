@@ -173,7 +173,9 @@ it('shuts an excluded player out with a reason', async () => {
 it('misses a page that has fallen silent, and believes one that answers', async () => {
   const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo']);
   const answer = async (index: number) => {
-    const stream = /^: alive (\w+)$/m.exec(streams[index].text)?.[1];
+    const sign = /^: alive (\w+)$/m;
+    await streams[index].until(({ text }) => sign.test(text));
+    const stream = sign.exec(streams[index].text)?.[1];
     return (await players[index].post(`/v1/rooms/${code}/alive`, { stream })).status;
   };
   expect([await answer(0), await answer(1)]).toEqual([200, 200]);

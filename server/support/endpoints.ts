@@ -51,9 +51,7 @@ export function registerSupport(
   // All of it is kept, and every table waits while somebody's list of it is made.
   const writing = rateLimit({ now }, MOST_A_DAY, DAY);
   const checkPace = (playerId: string) => {
-    if (writing.isSpent(playerId))
-      throw new Refusal(429, 'Vous avez beaucoup écrit à l’équipe aujourd’hui. Réessayez demain.');
-    writing.spend(playerId);
+    writing.take(playerId, 'Vous avez beaucoup écrit à l’équipe aujourd’hui. Réessayez demain.');
   };
 
   api.get('/v1/support', requirePlayer, (c) => {

@@ -67,8 +67,7 @@ export function registerMessages(tools: TalkTools): void {
   };
 
   const checkPace = (id: string) => {
-    if (chatting.isSpent(id)) throw new Refusal(429, 'Vous écrivez très vite. Patientez quelques secondes.');
-    chatting.spend(id);
+    chatting.take(id, 'Vous écrivez très vite. Patientez quelques secondes.');
   };
 
   api.post('/v1/rooms/:code/chat', requirePlayer, async (c) => {

@@ -69,9 +69,7 @@ export function registerVoice({ api, rooms, timers, rules, requirePlayer, roomOf
     if (!takesPart(id) || !takesPart(targetId) || rules.isBlocked(id, targetId)) {
       throw new Refusal(409, 'Ce joueur n’est pas dans le vocal.');
     }
-    if (signalling.isSpent(id))
-      throw new Refusal(429, 'Trop de demandes à la fois. Patientez quelques secondes.');
-    signalling.spend(id);
+    signalling.take(id, 'Trop de demandes à la fois. Patientez quelques secondes.');
     rooms.tellPlayer(targetId, { type: 'voice-signal', from: id, signal: content });
     return c.json({});
   });
