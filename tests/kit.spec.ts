@@ -72,10 +72,16 @@ test('the menu opens where it can be read and reached', async ({ page }) => {
   });
   const menu = page.getByRole('listbox');
   const dialog = page.getByRole('dialog');
-  await level(page, 'Ambiance').click();
+  // The dialog is still arriving when its list opens, as under a quick hand.
+  await page.addStyleTag({
+    content: '.modal { --rise: 40px; animation-duration: 100s } .themed-select-menu { --rise: 0px }',
+  });
+  await level(page, 'Ambiance').focus();
+  await page.keyboard.press('Enter');
   await expect(dialog.getByRole('listbox'), 'inside the dialog, for its focus trap').toBeVisible();
   const [under, trigger] = [await menu.boundingBox(), await level(page, 'Ambiance').boundingBox()];
   expect(Math.abs(under!.x - trigger!.x)).toBeLessThan(2);
+  expect(Math.abs(under!.y - trigger!.y - trigger!.height - 5)).toBeLessThan(2);
   await page.keyboard.press('Escape');
 
   const narrow = level(page, 'Rythme');

@@ -26,6 +26,7 @@ export function openMenu(select: HTMLSelectElement, trigger: HTMLElement, name: 
   announce(open);
 
   const menu = layer.firstElementChild as HTMLElement;
+  arrive(trigger);
   place(menu, trigger);
   const enabled = enabledOptions(menu);
   const first = enabled.find((option) => option.ariaSelected === 'true') ?? enabled[0];
@@ -75,6 +76,16 @@ const isDisabled = ({ disabled, parentElement: group }: HTMLOptionElement): bool
 const enabledOptions = (menu: HTMLElement) => [
   ...menu.querySelectorAll<HTMLButtonElement>('button:not(:disabled)'),
 ];
+
+/**
+ * A dialog or panel that is still moving in stands where it will stay. While it moves, its button isn't in its
+ * place yet, and the layer inside measures from the dialog's corner instead of the window's.
+ */
+function arrive(trigger: HTMLElement): void {
+  for (let box = trigger.parentElement; box; box = box.parentElement)
+    for (const animation of box.getAnimations?.() ?? [])
+      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
+}
 
 function place(menu: HTMLElement, trigger: HTMLElement): void {
   const box = trigger.getBoundingClientRect();
