@@ -7,7 +7,7 @@ for (const [collection, list] of Object.entries(PREPARED_KINDS)) {
   let kind = '';
   for (const [index, next] of list.split(' ').entries()) {
     kind = next || kind;
-    kinds.set(`${collection}-${String(index + 1).padStart(2, '0')}`, kind);
+    if (kind !== '-') kinds.set(`${collection}-${String(index + 1).padStart(2, '0')}`, kind);
   }
 }
 

@@ -1,3 +1,4 @@
+import type { Numbered } from '../kit/model';
 import type { EmblemName } from './emblems';
 import type { GroundName } from './grounds';
 import type { SignName } from './signs';
@@ -21,7 +22,7 @@ export interface CardLook {
   box: BoxMaterial;
 }
 
-export interface CardModel extends CardLook {
+export interface CardModel extends CardLook, Numbered {
   name: string;
   description: string;
 }
@@ -40,6 +41,7 @@ export const BOX_MATERIALS: Record<BoxMaterial, string[]> = {
 export const CARDS: CardModel[] = [
   // Classique
   {
+    number: 1,
     name: 'Tinka Original Blanc',
     description:
       'Le jeu de tous les jours : carton ivoire, losanges discrets, et rien qui distraie de la partie.',
@@ -55,6 +57,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 2,
     name: 'Tinka Monochrome Noir',
     description: 'Encre noire, papier clair. Le même jeu, en habit du soir.',
     primary: '#171a24',
@@ -69,6 +72,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 3,
     name: 'Club Bistro Tradition',
     description: "Le rouge des banquettes, le zinc du comptoir et des coins un peu arrondis par l'habitude.",
     primary: '#8f2a24',
@@ -83,6 +87,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 4,
     name: 'Héritage Bleu Marine',
     description: "Un bleu de travail bien repassé, une couture blanche : le paquet que l'on se transmet.",
     primary: '#1b2f66',
@@ -97,6 +102,7 @@ export const CARDS: CardModel[] = [
     box: 'cloth',
   },
   {
+    number: 5,
     name: 'Tinka Pop Colorblock',
     description: "Orange, bleu, crème : trois pots de peinture et beaucoup d'entrain.",
     primary: '#e8562c',
@@ -111,6 +117,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 6,
     name: 'Arcade Pixel 8-Bit',
     description: 'Huit bits, trois vies et une seule pioche. Insérez une carte.',
     primary: '#18254f',
@@ -125,6 +132,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 7,
     name: 'Jungle Tropicale',
     description: 'De grandes feuilles, une ombre fraîche, et quelque part un joker qui vous observe.',
     primary: '#14543c',
@@ -139,6 +147,7 @@ export const CARDS: CardModel[] = [
     box: 'cloth',
   },
   {
+    number: 8,
     name: 'Cirque des Merveilles',
     description: 'Roulement de tambour : la dame saute, le sept rugit, le public retient son souffle.',
     primary: '#b3301f',
@@ -153,6 +162,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 9,
     name: 'Contes des Étoiles',
     description: 'Une étoile tombe à chaque tour ; le dernier joueur fait le vœu.',
     primary: '#20306e',
@@ -167,6 +177,7 @@ export const CARDS: CardModel[] = [
     box: 'cloth',
   },
   {
+    number: 10,
     name: "Grimoire de l'Apprenti",
     description: "Premier sortilège : faire croire que l'on a encore beaucoup de cartes.",
     primary: '#5a2f22',
@@ -182,6 +193,7 @@ export const CARDS: CardModel[] = [
   },
   // Édition Spéciale
   {
+    number: 11,
     name: 'Nordic Slate & Craie',
     description: "L'ardoise de l'école, la craie des scores : on efface tout et on recommence.",
     primary: '#3b4650',
@@ -196,6 +208,7 @@ export const CARDS: CardModel[] = [
     box: 'stone',
   },
   {
+    number: 12,
     name: 'Zen Karesansui',
     description: 'Un râteau passe, le sable garde les vagues. Respirez avant de piocher.',
     primary: '#d9cdb4',
@@ -210,6 +223,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 13,
     name: 'Monte-Carlo Grand Casino',
     description: "Feutre vert, filet d'or, et le sourire du croupier quand la banque se vide.",
     primary: '#19604c',
@@ -224,6 +238,7 @@ export const CARDS: CardModel[] = [
     box: 'leather',
   },
   {
+    number: 14,
     name: 'Grand Hôtel Art Déco 1925',
     description: "Des éventails d'or montent jusqu'au toit-terrasse ; l'orchestre attaque à minuit.",
     primary: '#14233a',
@@ -238,6 +253,7 @@ export const CARDS: CardModel[] = [
     box: 'lacquer',
   },
   {
+    number: 15,
     name: 'Cyber-Grid Synthwave',
     description: "Une route droite, un soleil coupé en tranches, et l'autoradio qui connaît la suite.",
     primary: '#1a1f4a',
@@ -252,6 +268,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 16,
     name: 'Prisme Cinétique Op-Art',
     description: "Fixez le centre, comptez jusqu'à sept. Votre voisin vient de jouer deux fois.",
     primary: '#f6efe0',
@@ -266,6 +283,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 17,
     name: "Herbier de l'Alchimiste",
     description: 'Une page, une plante, un remède contre les mains trop lourdes.',
     primary: '#4a5a2f',
@@ -280,6 +298,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 18,
     name: 'Odyssée Steampunk',
     description: 'Cap au nord-nord-est, pression stable, jokers dans la soute.',
     primary: '#6a3420',
@@ -294,6 +313,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 19,
     name: 'Royaume des Abysses',
     description: 'Plus on descend, plus les lumières sont étranges et les alliances fragiles.',
     primary: '#0d3f52',
@@ -308,6 +328,7 @@ export const CARDS: CardModel[] = [
     box: 'glass',
   },
   {
+    number: 20,
     name: 'Sanctuaire Sylvestre Elfique',
     description: "Les runes poussent sur l'écorce et se lisent seulement à la lumière de la lampe.",
     primary: '#1f4a38',
@@ -323,6 +344,7 @@ export const CARDS: CardModel[] = [
   },
   // Collectionneur
   {
+    number: 21,
     name: 'Architecte Monolithe',
     description: 'Béton, équerre et ombre nette : un jeu tracé à la règle.',
     primary: '#8d8f8e',
@@ -337,6 +359,7 @@ export const CARDS: CardModel[] = [
     box: 'stone',
   },
   {
+    number: 22,
     name: 'Bauhaus Or & Ivoire',
     description: 'Un cercle, un carré, un triangle, et le joueur qui complète la figure.',
     primary: '#f3e7c9',
@@ -351,6 +374,7 @@ export const CARDS: CardModel[] = [
     box: 'board',
   },
   {
+    number: 23,
     name: "Gentlemen's Club Windsor",
     description: "Cuir fauve, tweed et conversation basse : ici, l'on bluffe poliment.",
     primary: '#3a2a22',
@@ -365,6 +389,7 @@ export const CARDS: CardModel[] = [
     box: 'leather',
   },
   {
+    number: 24,
     name: "Loge Baroque de l'Opéra",
     description: 'Le rideau se lève sur un carré de dames ; la salle entière retient un « Zobra ! ».',
     primary: '#7c1c28',
@@ -379,6 +404,7 @@ export const CARDS: CardModel[] = [
     box: 'cloth',
   },
   {
+    number: 25,
     name: 'Néo-Tokyo Cyber Holo',
     description: "Sous la pluie, les enseignes se lisent à l'envers et les cartes aussi.",
     primary: '#111b3d',
@@ -393,6 +419,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 26,
     name: 'Vaporwave Mirage 3000',
     description: "Un palmier, une colonne, un coucher de soleil qui n'en finit pas de charger.",
     primary: '#2c6f8c',
@@ -407,6 +434,7 @@ export const CARDS: CardModel[] = [
     box: 'glass',
   },
   {
+    number: 27,
     name: 'Oracle Astrologique Céleste',
     description: 'Les planètes conseillent de garder le joker. Les planètes se trompent parfois.',
     primary: '#1a255c',
@@ -421,6 +449,7 @@ export const CARDS: CardModel[] = [
     box: 'cloth',
   },
   {
+    number: 28,
     name: 'Cabinet des Curiosités',
     description: 'Une clé sans serrure, une plume sans oiseau, une carte sans famille.',
     primary: '#4d3424',
@@ -435,6 +464,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 29,
     name: 'Forge des Titans Volcaniques',
     description: "Chaque carte sort brûlante de l'enclume ; on souffle dessus avant de la poser.",
     primary: '#3a1a14',
@@ -449,6 +479,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 30,
     name: 'Cité Céleste de Nacre',
     description: "Des tours blanches au-dessus des nuages, où l'on joue avec des gants.",
     primary: '#dfe7ea',
@@ -464,6 +495,7 @@ export const CARDS: CardModel[] = [
   },
   // Prestige & Luxe
   {
+    number: 31,
     name: 'Écrin Carbone & Titane',
     description: 'Léger comme une bonne main, solide comme une mauvaise foi.',
     primary: '#23282f',
@@ -478,6 +510,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 32,
     name: 'Pavillon Bambou & Soie',
     description: 'La soie glisse, le bambou plie, le joueur patient ramasse.',
     primary: '#7d8f4e',
@@ -492,6 +525,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 33,
     name: 'Mayfair Cuir Sellerie',
     description: 'Un cuir qui se patine à chaque partie gagnée. Certains étuis brillent beaucoup.',
     primary: '#8a4b28',
@@ -506,6 +540,7 @@ export const CARDS: CardModel[] = [
     box: 'leather',
   },
   {
+    number: 34,
     name: 'Versailles Noyer Royal',
     description: "Le noyer sort des ateliers du roi ; les lys d'or ont été comptés deux fois.",
     primary: '#5b3320',
@@ -520,6 +555,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 35,
     name: 'Cyber-Samouraï Néon',
     description: 'Une lame, un éclair, une seule carte en main.',
     primary: '#161a2b',
@@ -534,6 +570,7 @@ export const CARDS: CardModel[] = [
     box: 'lacquer',
   },
   {
+    number: 36,
     name: 'Atelier Horloger Squelette',
     description: 'On voit tourner les rouages ; on ne voit toujours pas venir le sept.',
     primary: '#2a3a44',
@@ -548,6 +585,7 @@ export const CARDS: CardModel[] = [
     box: 'glass',
   },
   {
+    number: 37,
     name: 'Compagnie des Indes Galion',
     description: 'Poivre, soie et cartes à jouer : la cale est pleine, le vent aussi.',
     primary: '#1e4a5a',
@@ -562,6 +600,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 38,
     name: 'Dynastie de Jade Impérial',
     description: 'Un jade taillé dans un seul bloc, poli par mille ans de parties interminables.',
     primary: '#1f6b52',
@@ -576,6 +615,7 @@ export const CARDS: CardModel[] = [
     box: 'stone',
   },
   {
+    number: 39,
     name: 'Sang de Vampire Gothique',
     description: 'Ne jouez pas devant un miroir : on ne verrait que les cartes.',
     primary: '#3d0f1a',
@@ -590,6 +630,7 @@ export const CARDS: CardModel[] = [
     box: 'leather',
   },
   {
+    number: 40,
     name: 'Cœur de Phénix Solaire',
     description: 'Perdre, brûler, renaître, redemander une manche.',
     primary: '#9a2c14',
@@ -605,6 +646,7 @@ export const CARDS: CardModel[] = [
   },
   // Ultra-Premium
   {
+    number: 41,
     name: "Monolithe d'Obsidienne Pure",
     description: 'Noir, lisse, sans un mot. Il réfléchit, et pas seulement la lumière.',
     primary: '#0d1018',
@@ -619,6 +661,7 @@ export const CARDS: CardModel[] = [
     box: 'stone',
   },
   {
+    number: 42,
     name: 'Lingot Souverain Or 24 Carats',
     description: 'Il pèse dans la main exactement ce que pèse une victoire.',
     primary: '#b57f1f',
@@ -633,6 +676,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 43,
     name: 'Couronne Impériale aux Cent Joyaux',
     description: 'Cent pierres serties, quatre-vingt-dix-neuf prêtées par des joueurs malchanceux.',
     primary: '#6b1630',
@@ -647,6 +691,7 @@ export const CARDS: CardModel[] = [
     box: 'lacquer',
   },
   {
+    number: 44,
     name: 'Panthéon Marbre de Carrare',
     description: 'Six colonnes, un fronton, et les dieux qui se disputent la pioche.',
     primary: '#e9e6df',
@@ -661,6 +706,7 @@ export const CARDS: CardModel[] = [
     box: 'stone',
   },
   {
+    number: 45,
     name: 'Singularité Quantique',
     description: "La carte est à la fois jouée et en main, jusqu'à ce que quelqu'un regarde.",
     primary: '#101a3a',
@@ -675,6 +721,7 @@ export const CARDS: CardModel[] = [
     box: 'glass',
   },
   {
+    number: 46,
     name: 'Prisme Diamant Boréal',
     description: "L'aurore entre par une facette et ressort en quatre couleurs.",
     primary: '#1d4a66',
@@ -689,6 +736,7 @@ export const CARDS: CardModel[] = [
     box: 'glass',
   },
   {
+    number: 47,
     name: 'Astrolabe du Temps Éternel',
     description: "Il donne l'heure de la prochaine manche, à la seconde près, depuis toujours.",
     primary: '#24335e',
@@ -703,6 +751,7 @@ export const CARDS: CardModel[] = [
     box: 'metal',
   },
   {
+    number: 48,
     name: "Trésor d'Anubis Pharaonique",
     description: 'Trois portes, deux pièges, une réussite. Le sable garde les scores.',
     primary: '#1c4a63',
@@ -717,6 +766,7 @@ export const CARDS: CardModel[] = [
     box: 'stone',
   },
   {
+    number: 49,
     name: "Reliquaire de l'Archimage",
     description: "Le sceau ne s'ouvre qu'à celui qui annonce sa dernière carte à voix haute.",
     primary: '#2d2b63',
@@ -731,6 +781,7 @@ export const CARDS: CardModel[] = [
     box: 'wood',
   },
   {
+    number: 50,
     name: 'Trône du Dragon Éternel (Suprême)',
     description: 'Cinquante coffrets montent la garde ; celui-ci dort dessus.',
     primary: '#5e130f',
@@ -746,13 +797,13 @@ export const CARDS: CardModel[] = [
   },
 ];
 
-/** The number in a model's id, from 1. */
-export const cardModel = (number: number): CardModel => CARDS[number - 1] ?? CARDS[0]!;
+export const cardModel = (wanted: number): CardModel =>
+  CARDS.find(({ number }) => number === wanted) ?? CARDS[0]!;
 
-// Each range of ten climbs from the plainest to the most fanciful, two models a style.
+// Each range of ten climbs from the plainest to the most fanciful, two models a style. The last range stays open.
 const RANGES = ['Classique', 'Spéciale', 'Collectionneur', 'Prestige', 'Mythique'];
 const STYLES = ['Simple', 'Traditionnel', 'Moderne', 'Fantaisie', 'Haute Fantaisie'];
 
-export const cardRange = (number: number) => RANGES[Math.floor((number - 1) / 10)]!;
+export const cardRange = (number: number) => RANGES[Math.floor((number - 1) / 10)] ?? 'Mythique';
 export const cardStyle = (number: number) => STYLES[Math.floor(((number - 1) % 10) / 2)]!;
 export const cardFantasy = (number: number) => ((number - 1) % 10) * 10 + Math.ceil(number / 10);

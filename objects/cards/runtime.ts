@@ -2,7 +2,7 @@ import type { ModelSettings } from '../../shared/object-registry';
 import type { CollectionRuntime } from '../contract';
 import { createCanvas, useDocument } from '../kit/canvas';
 import { createFurnishing } from '../kit/furnishing';
-import type { Views } from '../kit/model';
+import { numberOf, type Views } from '../kit/model';
 import { CARD_VIEWS } from '../kit/views';
 import { drawBack } from './back';
 import { drawCards } from './draw';
@@ -16,8 +16,6 @@ export const prepareCollectionAssets: CollectionRuntime['prepareCollectionAssets
   useDocument(options.document);
   await loadFonts(options.resourceUrls, options.document ?? globalThis.document);
 };
-
-const numberOf = (id: string) => Number(id.slice(-2));
 
 export const createBackTexture: NonNullable<CollectionRuntime['createBackTexture']> = (THREE, { id }) => {
   const { canvas, ink } = createCanvas(CARD.width * 3, CARD.height * 3);

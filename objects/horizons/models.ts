@@ -43,6 +43,7 @@ export type HorizonModel = HorizonTexts &
 export const HORIZONS: HorizonModel[] = [
   {
     kind: 'table',
+    number: 1,
     name: 'Table des Quatre Vents',
     description: 'Une rose des vents cousue au centre : le joueur au nord commence, les autres discutent.',
     style: 'Classique',
@@ -53,6 +54,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'table',
+    number: 2,
     name: 'Table du Caravansérail',
     description:
       'Un plateau de cuivre posé sur un socle ajouré, au carrefour de toutes les routes et de toutes les règles.',
@@ -64,6 +66,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'table',
+    number: 3,
     name: 'Table de la Serre Haute',
     description:
       'Du marbre vert, un fer forgé qui imite les lianes, et des gouttes qui tombent quelque part.',
@@ -75,6 +78,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'table',
+    number: 4,
     name: 'Table du Wagon-Salon',
     description: 'Fixée au plancher par quatre boulons : dans les virages, seules les excuses glissent.',
     style: 'Classique',
@@ -85,6 +89,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'furniture',
+    number: 5,
     name: 'Fauteuil du Capitaine au Long Cours',
     description: "Il tourne sans grincer et garde le cap, même quand la pioche s'éternise.",
     style: 'Classique',
@@ -95,6 +100,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'furniture',
+    number: 6,
     name: 'Pouf-Dossier du Caravansérail',
     description: "Des coussins de laine tissée, empilés par quelqu'un qui savait attendre.",
     style: 'Simple',
@@ -105,6 +111,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'furniture',
+    number: 7,
     name: 'Chaise Volière',
     description: 'Des barreaux fins, un coussin de plumes, et la porte toujours ouverte.',
     style: 'Fantasy',
@@ -115,6 +122,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'furniture',
+    number: 8,
     name: 'Banquette du Wagon-Salon',
     description: "Capitonnée, profonde, avec juste ce qu'il faut de place pour cacher un joker.",
     style: 'Classique',
@@ -129,6 +137,7 @@ export const HORIZONS: HorizonModel[] = [
   saloonCarriage,
   {
     kind: 'plant',
+    number: 13,
     name: 'Figuier des Grands Soirs',
     description: 'De larges feuilles qui gardent les secrets de la table voisine.',
     style: 'Simple',
@@ -139,6 +148,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'plant',
+    number: 14,
     name: "Palmier du Jardin d'Hiver",
     description: 'Il penche toujours du côté de celui qui gagne.',
     style: 'Simple',
@@ -149,6 +159,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'plant',
+    number: 15,
     name: 'Cactus Trois Bras du Désert Peint',
     description: "Peu d'eau, beaucoup de patience et un sens aigu de la défense.",
     style: 'Simple',
@@ -159,6 +170,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'floorlamp',
+    number: 16,
     name: 'Lampadaire du Dernier Tour',
     description: "La seule lampe que l'on n'éteint jamais avant la fin de la manche.",
     style: 'Classique',
@@ -169,6 +181,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'floorlamp',
+    number: 17,
     name: 'Lampadaire Trois Lunes',
     description: 'Trois globes de papier, à trois hauteurs, pour trois sortes de chance.',
     style: 'Simple',
@@ -179,6 +192,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'floorlamp',
+    number: 18,
     name: 'Lampe Girafe de la Brocante',
     description: 'Elle se penche sur le jeu du voisin. On ne lui en veut pas.',
     style: 'Simple',
@@ -189,6 +203,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'sconces',
+    number: 19,
     name: 'Applique Coquille',
     description: 'Une coquille de plâtre qui lave le mur de lumière.',
     style: 'Classique',
@@ -199,6 +214,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'sconces',
+    number: 20,
     name: 'Lanterne du Quai Numéro Neuf',
     description: "Verre rouge d'un côté, ambre de l'autre : on part ou l'on rejoue.",
     style: 'Classique',
@@ -209,6 +225,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'sideboard',
+    number: 21,
     name: 'Buffet aux Losanges',
     description: 'Quatre portes marquetées ; les jetons sont derrière la troisième, en principe.',
     style: 'Classique',
@@ -219,6 +236,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'sideboard',
+    number: 22,
     name: 'Malle-Bar du Grand Départ',
     description: 'Elle a fait trois fois le tour du monde et connaît les règles de partout.',
     style: 'Classique',
@@ -229,6 +247,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'vase',
+    number: 23,
     name: 'Vase aux Branches de Cerisier',
     description: 'Les pétales tombent au rythme des cartes.',
     style: 'Simple',
@@ -239,6 +258,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'vase',
+    number: 24,
     name: 'Amphore du Vieux Port',
     description: 'Repêchée vide, hélas, mais avec tout son sel.',
     style: 'Classique',
@@ -249,6 +269,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'vase',
+    number: 25,
     name: 'Trio de Verre Soufflé',
     description: 'Trois bouteilles, trois couleurs : de quoi choisir une famille sans parler.',
     style: 'Simple',
@@ -259,6 +280,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'books',
+    number: 26,
     name: 'Pile des Règles Contestées',
     description: 'Sept tomes, onze avis, une tasse par-dessus pour clore le débat.',
     style: 'Simple',
@@ -269,6 +291,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'frame',
+    number: 27,
     name: 'Portrait de la Dame de Cœur',
     description: 'Ses yeux suivent les joueurs, surtout ceux qui mentent.',
     style: 'Classique',
@@ -279,6 +302,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'frame',
+    number: 28,
     name: 'Affiche de la Ligne Bleue',
     description: 'Départ tous les soirs à vingt heures, retour après la belle.',
     style: 'Simple',
@@ -289,6 +313,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'carpet',
+    number: 29,
     name: 'Tapis aux Signes Tissés',
     description: 'Losange, chevron, croix : chaque signe veut dire « à vous de jouer ».',
     style: 'Classique',
@@ -299,6 +324,7 @@ export const HORIZONS: HorizonModel[] = [
   },
   {
     kind: 'curtains',
+    number: 30,
     name: 'Rideau de la Dernière Séance',
     description: 'On le tire quand les choses sérieuses commencent.',
     style: 'Classique',

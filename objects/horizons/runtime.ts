@@ -1,7 +1,7 @@
 import type { CollectionRuntime } from '../contract';
 import { preparePage } from '../kit/atelier';
 import { createFurnishing, type Piece } from '../kit/furnishing';
-import type { Views } from '../kit/model';
+import { modelOf, type Views } from '../kit/model';
 import { DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../kit/views';
 import type { Workshop } from '../kit/workshop';
 import { drawRoom } from '../rooms/draw';
@@ -31,14 +31,13 @@ function draw(shop: Workshop, model: HorizonModel, alone: boolean): Piece {
 }
 
 export const createCollectionObject: CollectionRuntime['createCollectionObject'] = (THREE, options) => {
-  const number = Number(options.id.slice(-2));
-  const model = HORIZONS[number - 1]!;
+  const model = modelOf(HORIZONS, options.id);
   return createFurnishing(THREE, options, {
     views: () => VIEWS[model.kind] ?? DECOR_VIEWS,
     rebuildOn: [],
     moodKey: 'lightMood',
     defaults: {},
-    seed: 400 + number,
+    seed: 400 + model.number,
     authored: true,
     build: (shop, _config, alone) => draw(shop, model, alone),
   });

@@ -2,14 +2,14 @@ import type { ModelSettings } from '../../shared/object-registry';
 import type { CollectionObject, CollectionRuntime, ObjectOptions, Three } from '../contract';
 import { useDocument } from './canvas';
 import { createFurnishing, type Piece } from './furnishing';
-import { type Dyed, type Palette, palettesOf, type Views } from './model';
+import { type Dyed, modelOf, type Numbered, type Palette, palettesOf, type Views } from './model';
 import type { Workshop } from './workshop';
 
 /** For collections that need nothing but a page to draw their pictures in. */
 export const preparePage: CollectionRuntime['prepareCollectionAssets'] = async ({ document }) =>
   useDocument(document);
 
-interface Atelier<M extends Dyed> {
+interface Atelier<M extends Dyed & Numbered> {
   models: M[];
   views: Views;
   apartKey?: string;
@@ -21,13 +21,12 @@ interface Atelier<M extends Dyed> {
 }
 
 /** Tables, seats and rooms: one set of light, camera and palette tools for all three. */
-export function createAtelierObject<M extends Dyed>(
+export function createAtelierObject<M extends Dyed & Numbered>(
   THREE: Three,
   options: ObjectOptions,
   { models, views, defaults, seed, draw, ...keys }: Atelier<M>,
 ): CollectionObject {
-  const number = Number(options.id.slice(-2));
-  const model = models[number - 1]!;
+  const model = modelOf(models, options.id);
   const palettes = palettesOf(model);
   return createFurnishing(THREE, options, {
     ...keys,
@@ -41,7 +40,7 @@ export function createAtelierObject<M extends Dyed>(
       autoOrbit: false,
       ...defaults,
     },
-    seed: seed + number,
+    seed: seed + model.number,
     build: (shop, { paletteIndex }, alone) =>
       draw(shop, model, palettes[Number(paletteIndex)] ?? model.palette, alone),
   });

@@ -1,7 +1,25 @@
 import type { CameraPreset } from '../../shared/object-registry';
 
+/**
+ * The number that ends a model's id, whatever its place in the list. It stays the model's own for good, since saved
+ * salons, orders and prices know the model by it.
+ */
+export interface Numbered {
+  number: number;
+}
+
+export const byNumber = (one: Numbered, other: Numbered) => one.number - other.number;
+
+export const numberOf = (id: string) => Number(id.slice(-2));
+
+export function modelOf<M extends Numbered>(models: M[], id: string): M {
+  const model = models.find(({ number }) => number === numberOf(id));
+  if (!model) throw new Error(`No model has the id ${id}`);
+  return model;
+}
+
 /** What every collection tells the library about one of its models, beside how the model is drawn. */
-export interface ModelTexts {
+export interface ModelTexts extends Numbered {
   name: string;
   description: string;
   style: string;

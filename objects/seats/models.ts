@@ -25,6 +25,7 @@ export type SeatModel = ModelTexts & Dyed & { design: SeatDesign };
 
 export const SEATS: SeatModel[] = [
   {
+    number: 1,
     name: 'Trône de Lierre de la Clairière',
     description: 'Des branches vivantes se sont tressées en dossier ; le coussin est de mousse, ou presque.',
     style: 'Fantasy',
@@ -34,6 +35,7 @@ export const SEATS: SeatModel[] = [
     design: ivyThrone,
   },
   {
+    number: 2,
     name: 'Fauteuil Croissant des Veilleurs de Lune',
     description:
       'Un croissant de laiton dans le dos, des étoiles au fil ivoire : on y triche peu, on y rêve beaucoup.',
@@ -44,6 +46,7 @@ export const SEATS: SeatModel[] = [
     design: moonWatch,
   },
   {
+    number: 3,
     name: 'Conque des Sirènes',
     description: "La coquille se referme juste assez pour garder le secret d'une main de jokers.",
     style: 'Fantasy',
@@ -53,6 +56,7 @@ export const SEATS: SeatModel[] = [
     design: sirenShell,
   },
   {
+    number: 4,
     name: 'Fauteuil du Mécanicien-Chef',
     description: "Cuir fauve, rivets de cuivre et un dossier qui se règle d'un quart de tour de clé.",
     style: 'Sci-Fi',
@@ -62,6 +66,7 @@ export const SEATS: SeatModel[] = [
     design: chiefMechanic,
   },
   {
+    number: 5,
     name: 'Siège Ruelle de Néo-Tokyo',
     description: "Encre mate et liseré rouge, comme une enseigne qui s'allume sous la pluie.",
     style: 'Sci-Fi',
@@ -71,6 +76,7 @@ export const SEATS: SeatModel[] = [
     design: neonAlley,
   },
   {
+    number: 6,
     name: 'Bulle Orbitale',
     description: "Une sphère ouverte, doublée de laine orange : le bruit de la table s'y arrête au bord.",
     style: 'Sci-Fi',
@@ -80,6 +86,7 @@ export const SEATS: SeatModel[] = [
     design: orbitalBubble,
   },
   {
+    number: 7,
     name: 'Fauteuil de Cour aux Lys Dorés',
     description: 'Bois doré, velours cramoisi et la juste hauteur pour regarder les autres piocher.',
     style: 'Classique',
@@ -89,6 +96,7 @@ export const SEATS: SeatModel[] = [
     design: courtLily,
   },
   {
+    number: 8,
     name: 'Cathèdre du Manoir',
     description:
       "Un haut dossier en arc brisé, taillé pour qu'aucun courant d'air n'arrive jusqu'aux cartes.",
@@ -99,6 +107,7 @@ export const SEATS: SeatModel[] = [
     design: manorCathedra,
   },
   {
+    number: 9,
     name: 'Chaise Moucharabieh',
     description: 'Le bois découpé laisse passer la lumière du patio et dessine des losanges sur les genoux.',
     style: 'Classique',
@@ -108,6 +117,7 @@ export const SEATS: SeatModel[] = [
     design: latticeChair,
   },
   {
+    number: 10,
     name: 'Fauteuil de Cercle Monte-Carlo',
     description: 'Un dossier rond qui prend les coudes, un cuir vert qui a vu passer des fortunes en jetons.',
     style: 'Classique',
@@ -117,6 +127,7 @@ export const SEATS: SeatModel[] = [
     design: clubBarrel,
   },
   {
+    number: 11,
     name: 'Bergère au Coin du Feu',
     description: "Deux oreilles pour garder la chaleur, un coussin profond et jamais l'envie de se lever.",
     style: 'Classique',
@@ -126,6 +137,7 @@ export const SEATS: SeatModel[] = [
     design: firesideWing,
   },
   {
+    number: 12,
     name: 'Chaise Médaillon du Salon de Musique',
     description: 'Un médaillon de velours bleu, tendu comme une peau de tambour entre deux violons.',
     style: 'Classique',
@@ -135,6 +147,7 @@ export const SEATS: SeatModel[] = [
     design: musicMedallion,
   },
   {
+    number: 13,
     name: 'Fauteuil Indigo aux Points Sellier',
     description: 'La toile bleue de la maison, ses gros points blancs, et un pli exactement là où il faut.',
     style: 'Classique',
@@ -144,6 +157,7 @@ export const SEATS: SeatModel[] = [
     design: saddleStitch,
   },
   {
+    number: 14,
     name: 'Chaise Menuisière',
     description:
       'Trois lattes, quatre pieds, des chevilles apparentes : elle raconte comment elle a été faite.',
@@ -154,6 +168,7 @@ export const SEATS: SeatModel[] = [
     design: joinerLadder,
   },
   {
+    number: 15,
     name: 'Chaise Cintrée des Fjords',
     description: 'Une seule branche de frêne, pliée à la vapeur, et un coussin couleur de mer froide.',
     style: 'Simple',
@@ -163,6 +178,7 @@ export const SEATS: SeatModel[] = [
     design: fjordHoop,
   },
   {
+    number: 16,
     name: 'Chaise de Patio en Cannage',
     description: "Le cannage laisse passer l'air du soir ; le coussin rouge rentre quand il pleut.",
     style: 'Simple',
@@ -172,6 +188,7 @@ export const SEATS: SeatModel[] = [
     design: patioPeacock,
   },
   {
+    number: 17,
     name: 'Assise Basse de la Maison de Thé',
     description: 'Un bloc de cèdre et un coussin noué aux quatre coins. Le silence est compris.',
     style: 'Simple',
@@ -181,6 +198,7 @@ export const SEATS: SeatModel[] = [
     design: teaBlock,
   },
   {
+    number: 18,
     name: 'Chaise Luge en Acier & Cuir',
     description: "Une ligne d'acier pliée deux fois, une sangle de cuir, et l'équilibre fait le reste.",
     style: 'Simple',
@@ -190,6 +208,7 @@ export const SEATS: SeatModel[] = [
     design: steelSledge,
   },
   {
+    number: 19,
     name: 'Chaise de Kermesse Rouge',
     description: 'Repeinte chaque été dans ce qui reste du pot de peinture de la grange.',
     style: 'Simple',
@@ -199,6 +218,7 @@ export const SEATS: SeatModel[] = [
     design: villageHeart,
   },
   {
+    number: 20,
     name: 'Tabouret Épure en Bouleau',
     description: "Trois pieds, un disque de bois. Pour jouer, il n'en faut pas davantage.",
     style: 'Simple',

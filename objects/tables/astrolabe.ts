@@ -35,6 +35,7 @@ const SIGNS: Dot[][] = [
 
 /** The top rests on the sky itself: an armillary sphere with its rings. */
 export const astrolabe: TableModel = {
+  number: 2,
   name: "Table-Astrolabe de l'Archimage Astral",
   description:
     'Un astrolabe de laiton tourne lentement au-dessus du tapis de nuit, les constellations sont brodées au fil ivoire.',

@@ -5,6 +5,7 @@ import { circle } from './painting';
 
 /** Nothing more than it needs, except that one leg went its own way. */
 export const birch: TableModel = {
+  number: 20,
   name: 'Table Épure en Bouleau',
   description: 'Un plateau, quatre pieds, rien de plus. Le jeu fait le reste.',
   style: 'Simple',

@@ -5,6 +5,7 @@ import { circle, polar, polygon, turning } from './painting';
 
 /** A corner of the café came along: the cup, the croissant, and the ring that a glass left behind. */
 export const cafe: TableModel = {
+  number: 11,
   name: 'Guéridon de Café en Marbre & Fonte',
   description:
     "Le marbre gris d'un café où l'on joue depuis cent ans, posé sur un pied de fonte qui ne boite jamais.",

@@ -5,6 +5,7 @@ import { type Dot, line } from './painting';
 
 /** A slab that balances on three boulders. */
 export const cairn: TableModel = {
+  number: 18,
   name: 'Table Granit & Laiton',
   description: 'Une dalle grise, une ligne de laiton, et le bruit net des cartes sur la pierre.',
   style: 'Simple',

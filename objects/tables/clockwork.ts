@@ -8,6 +8,7 @@ const HOURS = ['XII', 'I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX', 'X
 
 /** The whole top is a cog, and its leather a dial. */
 export const clockwork: TableModel = {
+  number: 4,
   name: 'Table Horlogère Steampunk à Pistons',
   description:
     'Quatre pistons de cuivre règlent la hauteur du plateau, un train de rouages bat la seconde sous le cuir.',

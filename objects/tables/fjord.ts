@@ -13,6 +13,7 @@ const shore = (angle: number, depth: number) => {
 
 /** The map of a fjord: ash wood for the land, and a ship that has just come home. */
 export const fjord: TableModel = {
+  number: 15,
   name: 'Table Ronde des Fjords',
   description: 'Frêne blond, pieds fuselés, bords adoucis : elle se fait oublier dès la première donne.',
   style: 'Simple',

@@ -7,6 +7,7 @@ const STEP = 0.17;
 
 /** Circles upon circles in large white stitches, as on a well-mended jacket. */
 export const indigo: TableModel = {
+  number: 13,
   name: 'Table Indigo aux Points Sellier',
   description:
     'Un tissu teint à la cuve, cousu main à gros points blancs : la table préférée des longues soirées.',

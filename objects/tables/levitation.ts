@@ -5,6 +5,7 @@ import { circle, polar } from './painting';
 
 /** A small sun holds the top in the air, and its planets go around underneath. */
 export const levitation: TableModel = {
+  number: 6,
   name: 'Table à Lévitation Magnétique Orbitale',
   description:
     "Le plateau flotte d'un doigt au-dessus de trois anneaux ; rien ne le touche, et pourtant rien ne tremble.",

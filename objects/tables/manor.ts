@@ -10,6 +10,7 @@ const GLASS = [0xc8412f, 0x2f62b8, 0xe9a93a, 0x2f8a5a, 0x7a3f9a];
 
 /** A small cathedral with a light in it; its rose window is woven into the cloth. */
 export const manor: TableModel = {
+  number: 8,
   name: 'Table de Manoir Gothique en Chêne Sculpté',
   description:
     "Des arcs brisés taillés dans un chêne presque noir, des bougies qui ont beaucoup coulé, et l'orage derrière les vitraux.",

@@ -49,6 +49,7 @@ const SUITS: ((ink: Ink) => void)[] = [
 /** The table that every club has, with a suit in each of its corners. */
 
 export const monteCarlo: TableModel = {
+  number: 10,
   name: 'Table de Cercle Monte-Carlo',
   description:
     'Le grand ovale des soirées habillées : feutre vert tendu, bourrelet de cuir et filet de laiton.',

@@ -7,6 +7,7 @@ import { type Dot, polar, polygon, turning } from './painting';
 
 /** Piano keys run around the cards, and two lyres carry them. */
 export const musicRoom: TableModel = {
+  number: 12,
   name: 'Table Marquetée du Salon de Musique',
   description:
     "Trois essences de bois dessinent une étoile que l'on ne voit qu'une fois les cartes ramassées.",

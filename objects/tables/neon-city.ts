@@ -7,6 +7,7 @@ import { type Dot, line, polar, polygon, turning } from './painting';
 
 /** A city at night holds up the map of its streets. */
 export const neonCity: TableModel = {
+  number: 5,
   name: 'Table Holographique Cyberpunk Néo-Tokyo',
   description:
     "Un socle d'encre mate, un plateau de verre fumé et des pistes de lumière qui suivent la partie comme des rues la nuit.",

@@ -9,6 +9,7 @@ const TILE = 0.17;
 
 /** Painted tiles around warm clay, and a bowl of lemons. */
 export const patio: TableModel = {
+  number: 16,
   name: 'Table de Patio en Terre Cuite',
   description:
     'Des carreaux peints à la main, un peu de soleil qui reste dans la terre longtemps après dîner.',

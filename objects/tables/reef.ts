@@ -5,6 +5,7 @@ import { circle, type Dot, polygon } from './painting';
 
 /** Coral carries a lagoon. */
 export const reef: TableModel = {
+  number: 3,
   name: "Table Récif d'Atlantide & Conque de Nacre",
   description:
     "Des branches de corail portent un plateau d'eau calme ; deux conques de nacre gardent les jetons au sec.",

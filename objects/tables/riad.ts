@@ -7,6 +7,7 @@ import { circle, lozenge, polar, polygon, star, turning } from './painting';
 
 /** A copper star on a lantern. */
 export const riad: TableModel = {
+  number: 9,
   name: 'Table Octogonale de Riad & Plateau Cuivre',
   description:
     'Huit panneaux ajourés, un grand plateau de cuivre martelé à la main et le thé à la menthe servi de très haut.',

@@ -6,6 +6,7 @@ import { circle, polar, polygon } from './painting';
 
 /** Under the cards lies a sun, and under the table a crown on its cushion. */
 export const sunKing: TableModel = {
+  number: 7,
   name: "Grande Console Royale à l'Or Fin",
   description:
     'Pieds galbés dorés à la feuille, ceinture sculptée et marbre rose : une table de jeu pour une cour entière.',

@@ -10,6 +10,7 @@ const CHECK = 0.09;
 
 /** A checked cloth that hangs over the edge, and lemonade for everybody. */
 export const villageFair: TableModel = {
+  number: 19,
   name: 'Table de Kermesse Ivoire',
   description: "On la déplie en deux gestes, on la repeint tous les étés, et tout le monde s'y serre.",
   style: 'Simple',

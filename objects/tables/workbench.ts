@@ -6,6 +6,7 @@ import { circle, type Dot, line, polygon } from './painting';
 
 /** A bench between two jobs: the vice, the plane, and the score in pencil. */
 export const workbench: TableModel = {
+  number: 14,
   name: "Table d'Atelier sur Tréteaux",
   description:
     "Un plateau de chêne épais, deux tréteaux et les traces de crayon d'un menuisier qui comptait ses points.",

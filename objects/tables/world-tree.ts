@@ -7,6 +7,7 @@ import { leaf } from './pieces';
 
 /** Roots that climb over the edge and hold a slice of crystal, in which a tree counted its years. */
 export const worldTree: TableModel = {
+  number: 1,
   name: "Table Sylvestre d'Arbre-Monde & Cristal",
   description:
     "6 racines vivantes torsadées entrelacées autour d'une géode d'émeraude en lévitation, champignons bioluminescents et plateau en cristal runique",

@@ -5,7 +5,15 @@ import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from '../../server/object-files';
 import type { ObjectModelRow, ResourceFile } from '../../shared/object-registry';
-import { collectionRecord, modelRows, resourcePaths, runtimePath, SOURCES } from './collections';
+import {
+  collectionRecord,
+  modelId,
+  modelRows,
+  previewPath,
+  resourcePaths,
+  runtimePath,
+  SOURCES,
+} from './collections';
 import { FONTS, fontLicense, fontPath, readFont, readFontLicense } from './fonts';
 import { bundleRuntime } from './runtime';
 
@@ -40,6 +48,18 @@ async function sourcesDigest(): Promise<string> {
   return sha256(digests.join('\n'));
 }
 
+function checkPreviews() {
+  const missing = SOURCES.flatMap(({ id: collection, models }) =>
+    models.map(({ number, name }) => ({ id: modelId(collection, number), name })),
+  ).filter(({ id }) => !existsSync(join('objects', previewPath(id))));
+  if (!missing.length) return;
+  const lines = missing.map(({ id, name }) => `  ${name}: objects/${previewPath(id)}`);
+  const ids = missing.map(({ id }) => id).join(' ');
+  throw new Error(
+    `These objects have no picture yet:\n${lines.join('\n')}\nMake it with: npm run photograph:objects ${ids}`,
+  );
+}
+
 async function contents(): Promise<Map<string, Buffer>> {
   const made = new Map<string, Buffer>();
   await Promise.all([
@@ -63,6 +83,7 @@ export async function buildObjects(): Promise<void> {
   const stamp = [REGISTRY, KINDS, STAMP].every(existsSync) ? await readFile(STAMP, 'utf8') : '';
   if (stamp === digest) return;
 
+  checkPreviews();
   const files = new Map<string, ResourceFile>();
   for (const [path, data] of await contents()) {
     const mime = MIMES[path.split('.').pop()!]!;
@@ -80,13 +101,14 @@ export async function buildObjects(): Promise<void> {
 /** The first download needs to know which models exist, and nothing else of them. */
 function kindsModule(): string {
   const lists = SOURCES.map((source) => {
-    const kinds = modelRows(source, '').map(({ kind }) => kind);
-    const runs = kinds.map((kind, index) => (kind === kinds[index - 1] ? '' : kind));
+    const kinds = new Map(source.models.map(({ number, kind }) => [number, kind]));
+    const list = Array.from({ length: Math.max(...kinds.keys()) }, (_, index) => kinds.get(index + 1) ?? '-');
+    const runs = list.map((kind, index) => (kind === list[index - 1] ? '' : kind));
     return `  '${source.id}': '${runs.join(' ')}',`;
   });
   return `// Made by tools/objects/build.ts; changes here are lost.
 
-/** The kind of each model of a collection in order; an empty one is that of the model before. */
+/** The kind of each number of a collection: nothing where it is that of the number before, - where no model has it. */
 export const PREPARED_KINDS: Readonly<Record<string, string>> = {
 ${lists.join('\n')}
 };

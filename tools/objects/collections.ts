@@ -1,7 +1,7 @@
 import { LETTER_WEIGHTS } from '../../objects/cards/back';
 import { BOX_MATERIALS, CARDS, cardFantasy, cardRange, cardStyle } from '../../objects/cards/models';
 import { HORIZONS } from '../../objects/horizons/models';
-import { type ModelTexts, type Palette, palettesOf } from '../../objects/kit/model';
+import { byNumber, type ModelTexts, type Numbered, type Palette, palettesOf } from '../../objects/kit/model';
 import { CARD_VIEWS, DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../../objects/kit/views';
 import { ROOMS } from '../../objects/rooms/models';
 import { SEATS } from '../../objects/seats/models';
@@ -22,12 +22,13 @@ import {
   TABLE_CONTROLS,
 } from './controls';
 import { FONTS, fontLicense, fontPath } from './fonts';
-import { printed } from './printed';
+import { printed, twoDigits } from './printed';
 
 type ModelFacts = Pick<
   ObjectModelRow,
   'kind' | 'name' | 'description' | 'style' | 'classification' | 'materials' | 'palettes'
->;
+> &
+  Numbered;
 
 export interface CollectionSource {
   id: string;
@@ -42,6 +43,7 @@ export interface CollectionSource {
 }
 
 const furnishing = (kind: string, model: ModelTexts, palettes: Palette[]): ModelFacts => ({
+  number: model.number,
   kind,
   name: printed(model.name),
   description: printed(model.description),
@@ -60,7 +62,7 @@ const HORIZON_VIEWS: Record<string, Record<string, CameraPreset>> = {
 export const SOURCES: CollectionSource[] = [
   {
     id: 'atelier-tables',
-    name: '20 tables de création',
+    name: `${TABLES.length} tables de création`,
     kind: 'table',
     sourceFile: 'atelier_3d_haute_pr_cision_20_tables_uniques_du_fantasy_au_plus_simple.html',
     controls: TABLE_CONTROLS,
@@ -69,7 +71,7 @@ export const SOURCES: CollectionSource[] = [
   },
   {
     id: 'atelier-seats',
-    name: '20 chaises et fauteuils de création',
+    name: `${SEATS.length} chaises et fauteuils de création`,
     kind: 'furniture',
     sourceFile: 'atelier_3d_haute_pr_cision_20_chaises_fauteuils_uniques_du_fantasy_au_plus_simple.html',
     controls: SEAT_CONTROLS,
@@ -78,7 +80,7 @@ export const SOURCES: CollectionSource[] = [
   },
   {
     id: 'atelier-rooms',
-    name: '20 salons de création',
+    name: `${ROOMS.length} salons de création`,
     kind: 'interior',
     sourceFile: 'studio_3d_photor_aliste_20_salons_uniques_du_fantasy_au_minimaliste.html',
     controls: ROOM_CONTROLS,
@@ -87,19 +89,20 @@ export const SOURCES: CollectionSource[] = [
   },
   {
     id: 'atelier-cards',
-    name: '50 cartes et coffrets de création',
+    name: `${CARDS.length} cartes et coffrets de création`,
     kind: 'cards',
     sourceFile: 'korvane_studio_3d_interactif_50_mod_les_de_cartes_bo_tes (1).html',
     fonts: true,
     controls: CARD_CONTROLS,
-    models: CARDS.map(({ name, description, primary, accent, paper, box }, index) => {
-      const fantasy = cardFantasy(index + 1);
+    models: CARDS.map(({ number, name, description, primary, accent, paper, box }) => {
+      const fantasy = cardFantasy(number);
       return {
+        number,
         kind: 'cards',
         name: printed(name),
         description: printed(description),
-        style: cardStyle(index + 1),
-        classification: { category: cardRange(index + 1), complexity: `${fantasy}% Fantaisie`, fantasy },
+        style: cardStyle(number),
+        classification: { category: cardRange(number), complexity: `${fantasy}% Fantaisie`, fantasy },
         materials: BOX_MATERIALS[box].map(printed),
         palettes: [{ primary, accent, paper }],
       };
@@ -108,7 +111,7 @@ export const SOURCES: CollectionSource[] = [
   },
   {
     id: 'atelier-horizons',
-    name: 'Horizons — 30 créations 3D',
+    name: `Horizons — ${HORIZONS.length} créations 3D`,
     kind: 'mixed',
     sourceFile: 'assets/object-library/horizons/catalog.json',
     authored: true,
@@ -118,6 +121,9 @@ export const SOURCES: CollectionSource[] = [
   },
 ];
 
+// What is made of them doesn't change when a list is put into another order.
+for (const { models } of SOURCES) models.sort(byNumber);
+
 /** Of the fonts that belong to the card models, those that a card really needs to be downloaded with. */
 const drawnFonts = FONTS.filter(({ family, weight }) =>
   Object.entries(LETTER_WEIGHTS).some(([name, used]) => name === family && used === weight),
@@ -125,9 +131,8 @@ const drawnFonts = FONTS.filter(({ family, weight }) =>
 
 export const runtimePath = (collection: string) => `runtime/${collection}.js`;
 export const previewPath = (model: string) => `previews/${model}.webp`;
-export const modelId = (collection: string, number: number) =>
-  `${collection}-${String(number).padStart(2, '0')}`;
-const modelIds = ({ id, models }: CollectionSource) => models.map((_, index) => modelId(id, index + 1));
+export const modelId = (collection: string, number: number) => `${collection}-${twoDigits(number)}`;
+const modelIds = ({ id, models }: CollectionSource) => models.map(({ number }) => modelId(id, number));
 
 /** Every delivered file, in the registry's order. */
 export function resourcePaths(): string[] {
@@ -171,15 +176,15 @@ function fontFace(font: (typeof FONTS)[number], files: Map<string, ResourceFile>
 
 export function modelRows(source: CollectionSource, sourceHash: string): ObjectModelRow[] {
   const { id: collection, sourceFile, models, views, fonts } = source;
-  return models.map(({ kind, ...facts }, index) => {
-    const id = modelId(collection, index + 1);
+  return models.map(({ number, kind, ...facts }) => {
+    const id = modelId(collection, number);
     return {
       id,
       value: id,
       kind,
       category: kind,
       collection,
-      sourceModel: index + 1,
+      sourceModel: number,
       ...facts,
       sourceHash,
       renderer: 'procedural-collections-v1',
@@ -194,7 +199,7 @@ export function modelRows(source: CollectionSource, sourceHash: string): ObjectM
       provenance: {
         sourceFile,
         sha256: sourceHash,
-        sourceModel: index + 1,
+        sourceModel: number,
         sourcePriceReference: null,
         pricesAreNotLive: true,
       },

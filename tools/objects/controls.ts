@@ -1,4 +1,5 @@
 import { CARDS } from '../../objects/cards/models';
+import { byNumber } from '../../objects/kit/model';
 import type {
   ModelSettings,
   ObjectTool,
@@ -10,7 +11,7 @@ import type {
   ToolScope,
   ToolValue,
 } from '../../shared/object-registry';
-import { printed } from './printed';
+import { printed, twoDigits } from './printed';
 
 type Pair<V> = [value: V, label: string];
 const choices = <V extends string | number>(pairs: Pair<V>[]) =>
@@ -269,9 +270,9 @@ const GALLERIES = choices([
   ['matrix', 'Catalogue & Matrice (50)'],
   ['compare', 'Comparateur'],
 ]);
-const COMPARED = CARDS.map(({ name }, index) => ({
-  value: index + 1,
-  label: `#${String(index + 1).padStart(2, '0')} ${printed(name)}`,
+const COMPARED = [...CARDS].sort(byNumber).map(({ number, name }) => ({
+  value: number,
+  label: `#${twoDigits(number)} ${printed(name)}`,
 }));
 
 export const CARD_CONTROLS = controls(

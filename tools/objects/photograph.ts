@@ -10,7 +10,7 @@ import { bundleRuntime } from './runtime';
 // Photographs the previews of the prepared objects: all of them, or those whose id begins with an argument or whose
 // name holds one. Each stands alone on a transparent ground, cut at its outline: the screens bring the ground that
 // they need. Beside each stands what it costs to draw in a salon.
-//   npx tsx tools/objects/photograph.ts atelier-seats atelier-tables-04 wagon-salon
+//   npm run photograph:objects atelier-seats atelier-tables-04 wagon-salon
 
 interface Studio {
   module: CollectionRuntime;
@@ -48,7 +48,7 @@ const fonts = Object.fromEntries(
 
 async function photographCollection({ id: collection, models }: (typeof SOURCES)[number]) {
   const chosen = models
-    .map(({ name }, index) => ({ id: modelId(collection, index + 1), name }))
+    .map(({ number, name }) => ({ id: modelId(collection, number), name }))
     .filter(({ id, name }) => isWanted(id, name));
   if (!chosen.length) return;
   const page = await browser.newPage({ viewport: { width: 640, height: 480 } });

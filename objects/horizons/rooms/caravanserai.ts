@@ -167,6 +167,7 @@ function spices({ part, mesh, turned, pole, dye, brick, bar, metal, timber }: Si
 
 export const caravanserai: HorizonRoom = {
   kind: 'interior',
+  number: 11,
   name: 'Cour du Caravansérail',
   description: 'Les voyageurs posent leurs ballots, le maître des lieux pose le jeu.',
   style: 'Classique',

@@ -152,6 +152,7 @@ function fishPond({ part, mesh, turned, pole, ball, dye, THREE, glow }: Site): O
 
 export const nightGlasshouse: HorizonRoom = {
   kind: 'interior',
+  number: 10,
   name: 'Verrière du Panorama de Nuit',
   description: 'Des arceaux de fer, la ville allumée tout autour et le ciel pour plafond.',
   style: 'Classique',

@@ -185,6 +185,7 @@ function cocktails({ part, mesh, pole, ball, metal, dye, turned }: Site): Object
 
 export const oceanLiner: HorizonRoom = {
   kind: 'interior',
+  number: 9,
   name: 'Pont-Promenade du Paquebot',
   description: "Les lampes du bord se balancent un peu, l'horizon jamais.",
   style: 'Classique',

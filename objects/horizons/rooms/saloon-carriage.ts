@@ -103,6 +103,7 @@ function chassis({ part, mesh, pole, brick, dye, look, metal, timber, palette }:
 
 export const saloonCarriage: HorizonRoom = {
   kind: 'interior',
+  number: 12,
   name: 'Wagon-Salon de la Ligne Bleue',
   description: 'Les paysages défilent, les gares aussi, et personne ne descend avant la revanche.',
   style: 'Classique',

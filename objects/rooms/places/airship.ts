@@ -151,6 +151,7 @@ function parcels({ part, mesh, brick, ball, pole, dye, timber }: Site): Object3D
 }
 
 export const airship: RoomModel = {
+  number: 4,
   name: "Cabine de l'Aéronef Postal",
   description: 'La chaudière ronronne, le cuivre est astiqué, et le courrier attendra la fin de la manche.',
   style: 'Sci-Fi',

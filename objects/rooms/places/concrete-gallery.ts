@@ -87,6 +87,7 @@ function island(site: Site): Object3D {
 }
 
 export const concreteGallery: RoomModel = {
+  number: 18,
   name: 'Galerie de Béton Doux',
   description: 'Des murs lisses, une ligne de laiton, une grande ouverture : rien ne distrait de la main.',
   style: 'Simple',

@@ -121,6 +121,7 @@ function firewood({ part, mesh, pole, bar, brick, timber, dye, metal }: Site): O
 }
 
 export const fjordCabin: RoomModel = {
+  number: 15,
   name: 'Cabane des Fjords',
   description: 'Planches claires, neige au carreau, poêle qui craque : encore une manche avant la nuit.',
   style: 'Simple',

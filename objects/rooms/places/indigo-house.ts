@@ -135,6 +135,7 @@ function quiltedSofa(site: Site): Object3D {
 }
 
 export const indigoHouse: RoomModel = {
+  number: 13,
   name: 'Maison Indigo',
   description: 'Murs teints à la cuve, coutures blanches et une seule lampe dorée : la soirée de jeu idéale.',
   style: 'Classique',

@@ -174,6 +174,7 @@ function rockingHorse({ part, mesh, ball, bar, brick, tube, dye, timber, block }
 }
 
 export const joinery: RoomModel = {
+  number: 14,
   name: 'Atelier du Menuisier',
   description:
     'Copeaux balayés, établi rangé, poêle allumé : on joue sur la plus belle planche de la réserve.',

@@ -154,6 +154,7 @@ function starfish({ part, mesh, dye, THREE }: Site): Object3D {
 }
 
 export const lagoon: RoomModel = {
+  number: 3,
   name: 'Pavillon sous le Lagon',
   description: 'Des vitres rondes, des poissons curieux, et la lumière qui danse sur le revers des cartes.',
   style: 'Fantasy',

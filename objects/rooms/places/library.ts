@@ -153,6 +153,7 @@ function bookPiles({ part, mesh, brick, dye, random }: Site): Object3D {
 }
 
 export const library: RoomModel = {
+  number: 11,
   name: 'Bibliothèque au Coin du Feu',
   description: "Des rayonnages jusqu'au plafond et ce silence épais que seul un « Tinka ! » peut briser.",
   style: 'Classique',

@@ -195,6 +195,7 @@ function casks({ part, mesh, turned, pole, ring: hoop, brick, timber, dye, metal
 }
 
 export const manorHall: RoomModel = {
+  number: 8,
   name: 'Grande Salle du Manoir',
   description: "Pierre froide, feu énorme : on rapproche la table de la cheminée et l'orage peut bien venir.",
   style: 'Classique',

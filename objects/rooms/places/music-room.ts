@@ -169,6 +169,7 @@ function gramophone({ part, mesh, block, pole, turned, tube, timber, metal, dye,
 }
 
 export const musicRoom: RoomModel = {
+  number: 12,
   name: 'Salon de Musique',
   description: "L'orgue ne joue plus depuis longtemps, mais il applaudit encore quand on abat un carré.",
   style: 'Classique',

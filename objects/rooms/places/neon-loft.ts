@@ -139,6 +139,7 @@ function scooter({ part, mesh, ball, block, bar, pole, ring: hoop, dye, glow, br
 }
 
 export const neonLoft: RoomModel = {
+  number: 5,
   name: 'Loft des Enseignes, Néo-Tokyo',
   description: "Au onzième étage, la pluie repeint les enseignes sur les vitres pendant que l'on distribue.",
   style: 'Sci-Fi',

@@ -133,6 +133,7 @@ function chartDesk({ part, mesh, block, brick, pole, timber, metal, dye, glow, b
 }
 
 export const observatory: RoomModel = {
+  number: 2,
   name: "Observatoire de l'Archimage",
   description: 'La coupole suit les étoiles, les livres suivent la partie, et personne ne suit le règlement.',
   style: 'Fantasy',

@@ -127,6 +127,7 @@ function rouletteWheel(site: Site): Object3D {
 }
 
 export const privateClub: RoomModel = {
+  number: 10,
   name: 'Cercle Privé Monte-Carlo',
   description: 'Noyer sombre, feutre vert et un bar qui connaît déjà votre commande.',
   style: 'Classique',

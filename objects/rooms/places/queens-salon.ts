@@ -109,6 +109,7 @@ function cakeTrolley({ part, mesh, pole, ball, brick, bar, metal, dye, ring: hoo
 }
 
 export const queensSalon: RoomModel = {
+  number: 7,
   name: 'Petit Salon de la Reine',
   description: 'Moulures dorées, rideaux cramoisis et un lustre qui compte les points avec les bougies.',
   style: 'Classique',

@@ -142,6 +142,7 @@ function teaCorner({ part, mesh, ball, pole, turned, tube, dye }: Site): Object3
 }
 
 export const riad: RoomModel = {
+  number: 9,
   name: 'Patio du Riad aux Orangers',
   description:
     'Les zelliges gardent la fraîcheur, les lanternes percées sèment des étoiles sur les murs roses.',

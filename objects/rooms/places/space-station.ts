@@ -115,6 +115,7 @@ function waiter({ part, mesh, ball, pole, block, dye, glow, metal, bar, turned }
 }
 
 export const spaceStation: RoomModel = {
+  number: 6,
   name: 'Station Belvédère',
   description:
     "Une baie grande comme un mur, la planète en dessous, et le café qui flotte si l'on oublie la tasse.",

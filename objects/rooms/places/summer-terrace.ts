@@ -160,6 +160,7 @@ function boules({ part, mesh, ball, dye }: Site): Object3D {
 }
 
 export const summerTerrace: RoomModel = {
+  number: 16,
   name: 'Terrasse sous les Guirlandes',
   description: "Un mur à la chaux, des pots de terre cuite et l'été qui refuse d'aller se coucher.",
   style: 'Simple',

@@ -201,6 +201,7 @@ function dryGarden({
 }
 
 export const teaHouse: RoomModel = {
+  number: 17,
   name: 'Maison de Thé aux Cloisons Claires',
   description: 'Du papier, du cèdre, une branche dans une niche. Même les pénalités y sont polies.',
   style: 'Simple',

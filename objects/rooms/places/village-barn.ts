@@ -164,6 +164,7 @@ function popcornCart({
 }
 
 export const villageBarn: RoomModel = {
+  number: 19,
   name: 'Grange de la Kermesse',
   description: 'Lampions, planches rouges et bottes de paille : le village entier attend son tour de jeu.',
   style: 'Simple',

@@ -132,6 +132,7 @@ function hangingChair({ part, mesh, tube, ball, pole, dye, paint, timber, THREE,
 }
 
 export const whiteRoom: RoomModel = {
+  number: 20,
   name: 'Pièce Blanche, Lumière du Nord',
   description: "Quatre murs, une fenêtre, la lumière juste. Le reste, ce sont les joueurs qui l'apportent.",
   style: 'Simple',

@@ -194,6 +194,7 @@ function campfire(site: Site) {
 }
 
 export const worldTree: RoomModel = {
+  number: 1,
   name: "Clairière de l'Arbre-Monde",
   description:
     'Un salon poussé plutôt que bâti : les murs sont des branches, le plafond se souvient des saisons.',
