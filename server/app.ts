@@ -1,11 +1,15 @@
 import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import type { Mailer } from './accounts/mail';
+import { registerProfiles } from './accounts/profiles';
+import { registerSessions } from './accounts/sessions';
 import { registerDiscovery } from './community/discovery';
 import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
-import { openStore } from './database';
-import { type Api, createApi } from './http';
+import { openStore } from './core/database';
+import { type Api, createApi } from './core/http';
+import { openPublished } from './core/published';
+import { systemTimers, type Timers } from './core/timers';
 import { publishedAnnouncements } from './notices/announcements';
 import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
@@ -14,17 +18,13 @@ import type { SendPush } from './notices/push';
 import { registerReleases } from './notices/releases';
 import { publishedSanctions } from './notices/sanctions';
 import { registerTestReleases } from './notices/test-releases';
-import { registerProfiles } from './profiles';
-import { openPublished } from './published';
 import { registerRooms } from './rooms/endpoints';
-import { registerSessions } from './sessions';
 import { registerShop } from './shop/endpoints';
 import { type Offers, publishedOffers } from './shop/offers';
 import type { PaymentProvider } from './shop/payments';
 import { type PurchaseCheck, registerPurchases } from './shop/purchases';
 import { createRights } from './shop/rights';
 import { registerSupport } from './support/endpoints';
-import { systemTimers, type Timers } from './timers';
 
 export interface GameServer {
   api: Api;

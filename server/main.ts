@@ -5,12 +5,12 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
-import { listenerOf } from './http';
-import { OBJECT_FILES } from './object-files';
-import { registerObjectLibrary } from './object-library';
+import { listenerOf } from './core/http';
+import { OBJECT_FILES } from './files/object-files';
+import { registerObjectLibrary } from './files/object-library';
+import { markPage, originInNetwork } from './files/page-mark';
+import { registerPages } from './files/pages';
 import { businessPartners } from './outside';
-import { markPage, originInNetwork } from './page-mark';
-import { registerPages } from './pages';
 
 const root = join(import.meta.dirname, '..');
 const port = Number(process.env.PORT || 8080);

@@ -9,9 +9,9 @@ import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
 import type { Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
-import { listenerOf } from './http';
+import { listenerOf } from './core/http';
+import type { Timers } from './core/timers';
 import type { SendPush } from './notices/push';
-import type { Timers } from './timers';
 
 /** Timers whose time passes only when a test says so. */
 export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {

@@ -9,9 +9,9 @@ import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { outbox } from '../server/accounts/mail';
 import { createGameServer, type GameServer } from '../server/app';
-import { listenerOf } from '../server/http';
-import { registerObjectLibrary } from '../server/object-library';
-import { registerPages } from '../server/pages';
+import { listenerOf } from '../server/core/http';
+import { registerObjectLibrary } from '../server/files/object-library';
+import { registerPages } from '../server/files/pages';
 import { findChromium } from '../tools/chromium';
 import { pushedTime } from './pushed-time';
 

@@ -1,4 +1,4 @@
-import type { Timers } from '../server/timers';
+import type { Timers } from '../server/core/timers';
 
 export interface PushedTime extends Timers {
   /** Skips this much time; whatever was due in it happens at once. */

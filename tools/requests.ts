@@ -1,10 +1,10 @@
 // Shows whoever runs the server what players ask and report: npm run requests
 import { join } from 'node:path';
-import { openStore } from '../server/database';
-import { openPublished } from '../server/published';
+import { openStore } from '../server/core/database';
+import { openPublished } from '../server/core/published';
+import { systemTimers } from '../server/core/timers';
 import { publishedAnswers } from '../server/support/answers';
 import { createRequests } from '../server/support/requests';
-import { systemTimers } from '../server/timers';
 import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
 
 const data = process.env.KORVANE_DATA || join(import.meta.dirname, '..', 'data');

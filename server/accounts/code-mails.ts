@@ -1,7 +1,7 @@
-import { Refusal } from '../http';
-import type { Profiles } from '../profiles';
+import { Refusal } from '../core/http';
 import type { Codes, Purpose } from './codes';
 import type { Mailer } from './mail';
+import type { Profiles } from './profiles';
 import type { Account } from './records';
 
 const MAILS: Record<Purpose, [subject: string, reason: string]> = {

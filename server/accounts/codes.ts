@@ -1,8 +1,8 @@
 import { createHash, randomInt, timingSafeEqual } from 'node:crypto';
-import type { Store } from '../database';
-import { Refusal } from '../http';
-import { rateLimit } from '../rate-limit';
-import type { Timers } from '../timers';
+import type { Store } from '../core/database';
+import { Refusal } from '../core/http';
+import { rateLimit } from '../core/rate-limit';
+import type { Timers } from '../core/timers';
 
 const MINUTE = 60_000;
 const CODE_LIFE = 10 * MINUTE;

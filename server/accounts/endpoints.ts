@@ -11,19 +11,19 @@ import type {
   VerifyReply,
 } from '../../shared/protocol/account';
 import type { AccountDetails, Me, Rights, Session } from '../../shared/protocol/session';
-import type { Store } from '../database';
-import { type Api, body, type Env, Refusal } from '../http';
-import { networkLimit, networkOf } from '../network';
-import type { Profiles } from '../profiles';
-import { rateLimit } from '../rate-limit';
-import { type Sessions, sessionOver } from '../sessions';
-import type { Timers } from '../timers';
+import type { Store } from '../core/database';
+import { type Api, body, type Env, Refusal } from '../core/http';
+import { networkLimit, networkOf } from '../core/network';
+import { rateLimit } from '../core/rate-limit';
+import type { Timers } from '../core/timers';
 import { createCodeMails } from './code-mails';
 import { createCodes } from './codes';
 import { code, email, newPassword, password, publicName, registration } from './input';
 import type { Mailer } from './mail';
 import { hashPassword, isPassword } from './passwords';
+import type { Profiles } from './profiles';
 import { type Account, nameKey } from './records';
+import { type Sessions, sessionOver } from './sessions';
 import { registerSync, type Sync } from './sync';
 
 const MINUTE = 60_000;

@@ -12,11 +12,11 @@ import {
   type SyncSnapshot,
 } from '../../shared/protocol/account';
 import type { Rights } from '../../shared/protocol/session';
-import type { Store } from '../database';
-import { type Api, body, type Env, Refusal } from '../http';
-import { type Profiles, publicProfile } from '../profiles';
+import type { Store } from '../core/database';
+import { type Api, body, type Env, Refusal } from '../core/http';
 import { officialResults } from '../rooms/results';
-import type { Sessions } from '../sessions';
+import { type Profiles, publicProfile } from './profiles';
+import type { Sessions } from './sessions';
 
 const change = z.object({ revision: z.number(), value: z.record(z.string(), z.unknown()) });
 const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), change) });

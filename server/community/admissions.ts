@@ -2,7 +2,8 @@ import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { OwnRequest } from '../../shared/protocol/discovery';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
+import type { Timers } from '../core/timers';
 import { dropEntryRequest, entryRefusal, type Person } from '../rooms/membership';
 import { joinRoom } from '../rooms/moving';
 import {
@@ -14,7 +15,6 @@ import {
   type RoomRecord,
 } from '../rooms/record';
 import type { Rooms } from '../rooms/rooms';
-import type { Timers } from '../timers';
 import type { Relations } from './relations';
 
 const MINUTE = 60_000;

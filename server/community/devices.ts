@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import type { SignedInDevices } from '../../shared/protocol/people';
 import { INTERFACE_VERSION } from '../../shared/version';
-import { type Api, body } from '../http';
-import type { Sessions } from '../sessions';
+import type { Sessions } from '../accounts/sessions';
+import { type Api, body } from '../core/http';
 
 /** The devices on which a player is signed in. */
 export function registerDevices(api: Api, { requirePlayer, sessionsOf, revoke }: Sessions): void {

@@ -2,10 +2,10 @@ import { z } from 'zod';
 import type { DirectoryPage, DirectoryRow } from '../../shared/protocol/discovery';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import { nameKey } from '../accounts/records';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
+import type { Timers } from '../core/timers';
 import { humansOf, isAway, isFull, isRunning, type RoomRecord, reservedPlaces } from '../rooms/record';
 import type { Rooms } from '../rooms/rooms';
-import type { Timers } from '../timers';
 import type { Relations } from './relations';
 
 const PAGE = 24;

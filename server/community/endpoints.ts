@@ -1,11 +1,11 @@
+import type { Profiles } from '../accounts/profiles';
+import type { Sessions } from '../accounts/sessions';
 import type { Sync } from '../accounts/sync';
-import type { Store } from '../database';
-import type { Api } from '../http';
-import type { Profiles } from '../profiles';
+import type { Store } from '../core/database';
+import type { Api } from '../core/http';
+import type { Timers } from '../core/timers';
 import type { Rooms } from '../rooms/rooms';
-import type { Sessions } from '../sessions';
 import type { Rights } from '../shop/rights';
-import type { Timers } from '../timers';
 import { registerDevices } from './devices';
 import { registerFriends } from './friends';
 import { registerInvitations } from './invitations';

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import { type Api, body } from '../http';
+import type { Sessions } from '../accounts/sessions';
+import { type Api, body } from '../core/http';
 import type { Rooms } from '../rooms/rooms';
-import type { Sessions } from '../sessions';
 import type { Notices } from './notices';
 import type { Relations } from './relations';
 

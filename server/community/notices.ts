@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { GameInvitation, SocialNotice, SocialNotices } from '../../shared/protocol/people';
-import type { Store } from '../database';
-import { type Api, body } from '../http';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body } from '../core/http';
+import type { Timers } from '../core/timers';
 import type { Relations } from './relations';
 
 const DAY = 24 * 60 * 60_000;

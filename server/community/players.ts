@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import type { FoundPlayer, FoundPlayers } from '../../shared/protocol/people';
+import type { Profiles } from '../accounts/profiles';
 import { nameKey } from '../accounts/records';
-import type { Store } from '../database';
-import { type Api, parse, Refusal } from '../http';
-import type { Profiles } from '../profiles';
-import type { Sessions } from '../sessions';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, parse, Refusal } from '../core/http';
 import type { Allows } from './privacy';
 import type { Relations } from './relations';
 

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import type { Store } from '../database';
-import { type Api, body } from '../http';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body } from '../core/http';
+import type { Timers } from '../core/timers';
 
 /** A page gives a sign of life every 25 seconds. */
 const BELIEVED_FOR = 60_000;

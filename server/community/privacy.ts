@@ -1,4 +1,4 @@
-import type { Store } from '../database';
+import type { Store } from '../core/database';
 import type { Relations } from './relations';
 
 const DEFAULTS = {

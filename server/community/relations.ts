@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { Friend, FriendAction, FriendList, Relation } from '../../shared/protocol/friends';
-import type { Store } from '../database';
-import { Refusal } from '../http';
-import type { Timers } from '../timers';
+import type { Store } from '../core/database';
+import { Refusal } from '../core/http';
+import type { Timers } from '../core/timers';
 
 // Without letters and digits that look alike on paper.
 const CODE_SIGNS = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';

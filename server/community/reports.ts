@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
-import type { Store } from '../database';
-import { type Api, body, Refusal } from '../http';
-import { rateLimit } from '../rate-limit';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body, Refusal } from '../core/http';
+import { rateLimit } from '../core/rate-limit';
+import type { Timers } from '../core/timers';
 
 const DAY = 24 * 60 * 60_000;
 const MOST_A_DAY = 60;

@@ -1,10 +1,10 @@
 import { z } from 'zod';
+import type { Profiles } from '../accounts/profiles';
+import type { Sessions } from '../accounts/sessions';
 import type { Sync } from '../accounts/sync';
-import type { Store } from '../database';
-import { type Api, body, Refusal } from '../http';
-import type { Profiles } from '../profiles';
+import type { Store } from '../core/database';
+import { type Api, body, Refusal } from '../core/http';
 import { salonFrom } from '../rooms/salons';
-import type { Sessions } from '../sessions';
 import type { Rights } from '../shop/rights';
 import type { Allows } from './privacy';
 import type { Relations } from './relations';

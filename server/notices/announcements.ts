@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import { validAnnouncementAction } from '../../shared/announcement-action';
 import type { Announcement } from '../../shared/protocol/notices';
-import { type Published, publicId, writtenMoment, writtenText } from '../published';
-import type { Timers } from '../timers';
+import { type Published, publicId, writtenMoment, writtenText } from '../core/published';
+import type { Timers } from '../core/timers';
 import { writtenAppearance } from './appearance';
 
 const ABOUT = `

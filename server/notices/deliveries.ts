@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Announcement, Delivery } from '../../shared/protocol/notices';
-import type { Store } from '../database';
+import type { Store } from '../core/database';
 import type { Device } from './devices';
 
 const MINUTE = 60_000;

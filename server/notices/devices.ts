@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { z } from 'zod';
-import type { Store } from '../database';
-import { Refusal } from '../http';
+import type { Store } from '../core/database';
+import { Refusal } from '../core/http';
 import { isPushService, type Subscription } from './push';
 
 const DAY = 24 * 60 * 60_000;

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import type { ServiceDocument } from '../../shared/protocol/notices';
-import type { Store } from '../database';
-import { type Api, body, Refusal } from '../http';
-import { type Published, publicId, writtenText } from '../published';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body, Refusal } from '../core/http';
+import { type Published, publicId, writtenText } from '../core/published';
+import type { Timers } from '../core/timers';
 
 const ABOUT = `
 Documents that players can read and accept: terms of use, privacy, rules of a tournament. In French.

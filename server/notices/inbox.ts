@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import type { Announcement, Inbox } from '../../shared/protocol/notices';
-import type { Store } from '../database';
-import { type Api, body } from '../http';
-import type { Sessions } from '../sessions';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body } from '../core/http';
 import type { Sanctions } from './sanctions';
 
 const MOST_SHOWN = 10;

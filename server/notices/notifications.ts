@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import type { Announcement } from '../../shared/protocol/notices';
-import type { Store } from '../database';
-import { type Api, body } from '../http';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body } from '../core/http';
+import type { Timers } from '../core/timers';
 import { createDeliveries, PUSH_LIFE } from './deliveries';
 import { createDevices, credentials, type Device, registration, stateInput } from './devices';
 import { pushKeys, pushMessage, pushSender, type SendPush } from './push';

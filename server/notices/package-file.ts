@@ -1,7 +1,7 @@
 import { createReadStream, statSync } from 'node:fs';
 import { Readable } from 'node:stream';
 import type { Context } from 'hono';
-import { type Env, Refusal } from '../http';
+import { type Env, Refusal } from '../core/http';
 
 /** Sends an Android application, piece by piece: it is large. */
 export function sendPackage(c: Context<Env>, path: string): Response {

@@ -1,6 +1,6 @@
 import { generateVAPIDKeys, type PushSubscription, sendNotification, WebPushError } from 'web-push';
 import type { Delivery } from '../../shared/protocol/notices';
-import type { Store } from '../database';
+import type { Store } from '../core/database';
 
 export type Subscription = PushSubscription;
 

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import { z } from 'zod';
 import type { ReleaseFeed } from '../../shared/protocol/releases';
-import type { Api } from '../http';
-import { type Published, publicId, writtenText } from '../published';
+import type { Api } from '../core/http';
+import { type Published, publicId, writtenText } from '../core/published';
 import { writtenAppearance } from './appearance';
 import { sendPackage } from './package-file';
 

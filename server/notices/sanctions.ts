@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import type { Sanction } from '../../shared/protocol/notices';
-import { Refusal } from '../http';
-import { type Published, writtenMoment } from '../published';
-import type { Timers } from '../timers';
+import { Refusal } from '../core/http';
+import { type Published, writtenMoment } from '../core/published';
+import type { Timers } from '../core/timers';
 
 const ABOUT = `
 Sanctions: players who are warned, who may not talk for a while, or who may not play online.

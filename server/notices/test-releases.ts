@@ -3,11 +3,11 @@ import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { z } from 'zod';
 import type { TestRelease } from '../../shared/protocol/releases';
-import { type Api, body, Refusal } from '../http';
-import { type Folder, openFolder } from '../pages';
-import { type Published, publicId, writtenMoment, writtenText } from '../published';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import { type Api, body, Refusal } from '../core/http';
+import { type Published, publicId, writtenMoment, writtenText } from '../core/published';
+import type { Timers } from '../core/timers';
+import { type Folder, openFolder } from '../files/pages';
 import { sendPackage } from './package-file';
 import { writtenVersion } from './releases';
 

@@ -1,7 +1,7 @@
 import { normalizeConversation } from '../../shared/conversation';
 import { REFUSALS } from '../../shared/protocol/refusals';
 import type { SalonProposal } from '../../shared/protocol/room';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
 import { clearDesertedTable, replacePlayer, withdraw } from './play';
 import {
   humansOf,

@@ -1,6 +1,6 @@
 import { type ZodRawShape, z } from 'zod';
 import type { RightsList } from '../../shared/cosmetic-access';
-import { parse, Refusal } from '../http';
+import { parse, Refusal } from '../core/http';
 import type { RoomRecord } from './record';
 
 /** A message that a member sent to the room: the handler changes the record, or throws and changes nothing. */

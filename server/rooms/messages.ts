@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { changeConversation } from '../../shared/conversation';
 import { SUITS } from '../../shared/game';
 import type { RoomMessage } from '../../shared/protocol/room';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
 import { exclude, leave } from './membership';
 import { type Handler, hostMessage, message } from './message';
 import { canJoinTable, canReclaim, leaveTable, playAction, reclaimSeat, startTournament } from './play';

@@ -12,7 +12,7 @@ import {
 } from '../../shared/game';
 import { MISSED_TURNS } from '../../shared/limits';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
 import {
   humansOf,
   isAway,

@@ -1,5 +1,5 @@
 import type { OfficialResults } from '../../shared/protocol/account';
-import type { Store } from '../database';
+import type { Store } from '../core/database';
 import type { RoomRecord } from './record';
 
 const SHOWN_GAMES = 30;

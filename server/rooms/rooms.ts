@@ -3,7 +3,7 @@ import type { Writable } from 'node:stream';
 import { resolveAutomaticTurns } from '../../shared/game';
 import type { Room, StreamMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
-import type { Timers } from '../timers';
+import type { Timers } from '../core/timers';
 import { nextEvent } from './automatic';
 import { arrive, followTurn, stopTime } from './clock';
 import { newListingId } from './new-room';

@@ -5,7 +5,7 @@ import { effectiveTools, objectDefinitions } from '../../shared/object-library';
 import type { LibraryItem } from '../../shared/object-registry';
 import type { SalonProposal } from '../../shared/protocol/room';
 import { normalizeSalon, type Salon } from '../../shared/salon';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
 import { type Call, message, waitingMessage } from './message';
 import { participantOf, type RoomRecord } from './record';
 import { renewAgreement } from './waiting';

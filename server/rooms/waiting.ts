@@ -3,7 +3,7 @@ import { BOT_PERSONAS, botPersona } from '../../shared/bots';
 import { cleanLine } from '../../shared/clean-text';
 import { normalizeRules } from '../../shared/game';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import { Refusal } from '../http';
+import { Refusal } from '../core/http';
 import { message, waitingMessage } from './message';
 import { startTournament } from './play';
 import { humansOf, isFull, type RoomRecord, reservedPlaces } from './record';

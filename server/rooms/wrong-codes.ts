@@ -1,8 +1,8 @@
 import type { Context } from 'hono';
-import { type Env, Refusal } from '../http';
-import { networkOf } from '../network';
-import { rateLimit } from '../rate-limit';
-import type { Timers } from '../timers';
+import { type Env, Refusal } from '../core/http';
+import { networkOf } from '../core/network';
+import { rateLimit } from '../core/rate-limit';
+import type { Timers } from '../core/timers';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;

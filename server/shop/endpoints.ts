@@ -1,10 +1,10 @@
 import type { Context } from 'hono';
 import { z } from 'zod';
 import type { Checkout, CommerceCatalog, Offer, Quote } from '../../shared/protocol/shop';
-import type { Store } from '../database';
-import { type Api, body, type Env, Refusal } from '../http';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body, type Env, Refusal } from '../core/http';
+import type { Timers } from '../core/timers';
 import { isOnThisMachine } from './local';
 import type { Offers } from './offers';
 import { type Choice, createOrders, newId, paymentOf, publicOrder } from './orders';

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { Hono } from 'hono';
 import { expect, it } from 'vitest';
-import type { Env } from '../http';
+import type { Env } from '../core/http';
 import { isOnThisMachine } from './local';
 
 const api = new Hono<Env>().get('/', (c) => c.json(isOnThisMachine(c)));

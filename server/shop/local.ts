@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { Env } from '../http';
+import type { Env } from '../core/http';
 
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[?::1\]?|::ffff:127\.0\.0\.1)$/;
 const FORWARDED = ['Forwarded', 'X-Forwarded-For', 'X-Forwarded-Host', 'X-Real-IP', 'Via'];

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { objectDefinitions } from '../../shared/object-library';
-import type { Published } from '../published';
+import type { Published } from '../core/published';
 import { FIRST_OBJECTS, FIRST_PACKS } from './first-offers';
 
 export const OBJECTS = new Map(objectDefinitions().map((definition) => [definition.id, definition]));

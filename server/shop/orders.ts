@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Order, OrderStatus } from '../../shared/protocol/shop';
-import type { Store } from '../database';
-import type { Timers } from '../timers';
+import type { Store } from '../core/database';
+import type { Timers } from '../core/timers';
 import type { Payment, PaymentNotice } from './payments';
 
 /** What a player has decided to take, at the price that was promised. */

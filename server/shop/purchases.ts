@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { z } from 'zod';
 import { PRODUCT_IDS } from '../../shared/catalog';
-import type { Store } from '../database';
-import { type Api, body, Refusal } from '../http';
-import type { Sessions } from '../sessions';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body, Refusal } from '../core/http';
 import type { Rights } from './rights';
 
 /**

@@ -4,7 +4,7 @@ import type { InventoryOverride } from '../../shared/inventory-policy';
 import { MOST_DECKS } from '../../shared/limits';
 import type { PublicationRow } from '../../shared/object-registry';
 import type { OrderStatus } from '../../shared/protocol/shop';
-import type { Store } from '../database';
+import type { Store } from '../core/database';
 import { OBJECTS, type Offers } from './offers';
 
 /** What a player may use; `GET /v1/me` and the synchronisation tell it under these names. */

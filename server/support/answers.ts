@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { SupportReply } from '../../shared/protocol/support';
-import { type Published, writtenMoment, writtenText } from '../published';
+import { type Published, writtenMoment, writtenText } from '../core/published';
 
 const ABOUT = `
 The team's answers to players who have written to it. "npm run requests" shows what they wrote.

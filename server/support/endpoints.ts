@@ -1,11 +1,11 @@
 import { z } from 'zod';
 import { SUPPORT_CATEGORIES, type Support } from '../../shared/protocol/support';
-import type { Store } from '../database';
-import { type Api, body, Refusal } from '../http';
-import type { Published } from '../published';
-import { rateLimit } from '../rate-limit';
-import type { Sessions } from '../sessions';
-import type { Timers } from '../timers';
+import type { Sessions } from '../accounts/sessions';
+import type { Store } from '../core/database';
+import { type Api, body, Refusal } from '../core/http';
+import type { Published } from '../core/published';
+import { rateLimit } from '../core/rate-limit';
+import type { Timers } from '../core/timers';
 import { publishedAnswers } from './answers';
 import { createRequests } from './requests';
 

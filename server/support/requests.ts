@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { SupportReply, SupportTicket } from '../../shared/protocol/support';
-import type { Store } from '../database';
+import type { Store } from '../core/database';
 
 type Request = Omit<SupportTicket, 'status' | 'updatedAt'>;
 

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from '../../server/object-files';
+import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from '../../server/files/object-files';
 import type { ObjectModelRow, ResourceFile } from '../../shared/object-registry';
 import {
   collectionRecord,

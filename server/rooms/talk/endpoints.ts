@@ -1,8 +1,8 @@
 import type { Context } from 'hono';
-import type { Store } from '../../database';
-import type { Api, Env } from '../../http';
-import type { Sessions } from '../../sessions';
-import type { Timers } from '../../timers';
+import type { Sessions } from '../../accounts/sessions';
+import type { Store } from '../../core/database';
+import type { Api, Env } from '../../core/http';
+import type { Timers } from '../../core/timers';
 import type { RoomRecord } from '../record';
 import type { Rooms } from '../rooms';
 import { registerMessages } from './messages';

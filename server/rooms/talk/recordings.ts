@@ -1,5 +1,5 @@
 import type { AudioType } from '../../../shared/protocol/talk';
-import type { Store } from '../../database';
+import type { Store } from '../../core/database';
 
 export interface Recording {
   type: AudioType;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { body, Refusal } from '../../http';
-import { rateLimit } from '../../rate-limit';
+import { body, Refusal } from '../../core/http';
+import { rateLimit } from '../../core/rate-limit';
 import { isAway, type RoomRecord } from '../record';
 import type { TalkTools } from './endpoints';
 import { joinVoices, leaveVoices, mayUseVoice } from './voices';

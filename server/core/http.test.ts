@@ -1,6 +1,6 @@
 import { connect } from 'node:net';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { player, serve, type TestPlayer } from './test-kit';
+import { player, serve, type TestPlayer } from '../test-kit';
 
 let server: Awaited<ReturnType<typeof serve>>;
 let ana: TestPlayer;

@@ -3,13 +3,13 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } 
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { objectDefinitions } from '../shared/object-library';
-import type { LibraryPublication } from '../shared/object-registry';
-import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../shared/object-registry-data';
-import { createApi } from './http';
+import { objectDefinitions } from '../../shared/object-library';
+import type { LibraryPublication } from '../../shared/object-registry';
+import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../../shared/object-registry-data';
+import { createApi } from '../core/http';
+import type { ObjectEntry, Offers } from '../shop/offers';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
 import { registerObjectLibrary } from './object-library';
-import type { ObjectEntry, Offers } from './shop/offers';
 
 let sold: ObjectEntry[] = [{ id: 'atelier-seats-06', price: 6500, featured: true }];
 const offers: Offers = { objects: () => sold, packs: () => [] };

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openStore } from './database';
-import { player, serve, servePublishing, type TestPlayer } from './test-kit';
+import { openStore } from '../core/database';
+import { player, serve, servePublishing, type TestPlayer } from '../test-kit';
 
 const MOST_PHOTO_BYTES = 675_000;
 

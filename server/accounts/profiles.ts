@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
-import type { Store } from './database';
-import { type Api, body, Refusal } from './http';
-import type { Person } from './rooms/membership';
+import type { Store } from '../core/database';
+import { type Api, body, Refusal } from '../core/http';
+import type { Person } from '../rooms/membership';
 import { playerName, type Sessions } from './sessions';
 
 const MOST_PHOTO_BYTES = 675_000;

@@ -5,7 +5,7 @@ import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { createApi, listenerOf } from './http';
+import { createApi, listenerOf } from '../core/http';
 import { registerPages } from './pages';
 
 it('serves the files of the folder and nothing else', async () => {

@@ -4,7 +4,7 @@ import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { Context } from 'hono';
-import type { Api, Env } from './http';
+import type { Api, Env } from '../core/http';
 import { markPage } from './page-mark';
 
 const TYPES: Record<string, string> = {

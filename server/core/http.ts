@@ -6,7 +6,7 @@ import { bodyLimit } from 'hono/body-limit';
 import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import type { ZodType, z } from 'zod';
-import { RuleError } from '../shared/game';
+import { RuleError } from '../../shared/game';
 
 type Status = 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503;
 

@@ -2,11 +2,11 @@ import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import type { Me, Session } from '../shared/protocol/session';
-import { openStore } from './database';
-import { createApi } from './http';
+import type { Me, Session } from '../../shared/protocol/session';
+import { openStore } from '../core/database';
+import { createApi } from '../core/http';
+import { gather, manualTimers, player, serve } from '../test-kit';
 import { registerSessions } from './sessions';
-import { gather, manualTimers, player, serve } from './test-kit';
 
 const DAY = 24 * 60 * 60 * 1000;
 

@@ -1,17 +1,17 @@
 import { createHash } from 'node:crypto';
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
-import { OBJECT_REGISTRY_VERSION, objectDefinitions } from '../shared/object-library';
+import { OBJECT_REGISTRY_VERSION, objectDefinitions } from '../../shared/object-library';
 import type {
   ItemPublication,
   LibraryPublication,
   ObjectDefinition,
   ResourceFile,
   ResourcePublication,
-} from '../shared/object-registry';
-import { type Api, Refusal } from './http';
+} from '../../shared/object-registry';
+import { type Api, Refusal } from '../core/http';
+import type { ObjectEntry, Offers } from '../shop/offers';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
-import type { ObjectEntry, Offers } from './shop/offers';
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
 

@@ -1,14 +1,14 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Context, MiddlewareHandler } from 'hono';
 import { z } from 'zod';
-import { cleanPlayerName } from '../shared/player-name';
-import type { DeviceSession, Session } from '../shared/protocol/session';
-import { type Accounts, accountRecords, nameKey } from './accounts/records';
-import type { Store } from './database';
-import { deviceOf } from './device';
-import { type Api, body, type Env, Refusal } from './http';
-import { networkLimit } from './network';
-import type { Timers } from './timers';
+import { cleanPlayerName } from '../../shared/player-name';
+import type { DeviceSession, Session } from '../../shared/protocol/session';
+import type { Store } from '../core/database';
+import { deviceOf } from '../core/device';
+import { type Api, body, type Env, Refusal } from '../core/http';
+import { networkLimit } from '../core/network';
+import type { Timers } from '../core/timers';
+import { type Accounts, accountRecords, nameKey } from './records';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;

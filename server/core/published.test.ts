@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { z } from 'zod';
+import { manualTimers } from '../test-kit';
 import { openPublished, writtenMoment } from './published';
-import { manualTimers } from './test-kit';
 
 it('follows its file, refuses one with a mistake and keeps what it said before, also after a restart', () => {
   const data = mkdtempSync(join(tmpdir(), 'korvane-published-'));
