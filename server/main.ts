@@ -44,12 +44,12 @@ async function developmentListener(): Promise<RequestListener> {
 }
 
 // The prepared objects are built files, as the pages are.
-if (existsSync(OBJECT_FILES)) registerObjectLibrary(game.api, game.offers);
+if (existsSync(OBJECT_FILES)) registerObjectLibrary(game);
 
 if (development) server.on('request', await developmentListener());
 else {
   const pages = join(root, 'dist');
-  if (existsSync(pages)) registerPages(game.api, pages);
+  if (existsSync(pages)) registerPages(game, pages);
   else console.warn('The pages are not built yet: npm run build makes them.');
   server.on('request', answer);
 }

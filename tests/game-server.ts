@@ -53,8 +53,8 @@ export async function openServer(
       mail: outbox(join(data, 'outbox')),
       ...partners,
     });
-    registerObjectLibrary(game.api, game.offers);
-    registerPages(game.api, pages);
+    registerObjectLibrary(game);
+    registerPages(game, pages);
     const answer = listenerOf(game.api);
     const pem = isSecure && readFileSync(join(import.meta.dirname, 'certificate.pem'));
     const socket = pem ? createSecureServer({ cert: pem, key: pem }, answer) : createServer(answer);

@@ -13,7 +13,12 @@ const FLOORS: [pattern: RegExp, floor: number][] = [
   [/^app\/(kit|people)\//, 2],
   [/^app\/(play|table|screens|account|online|services|salon)\//, 3],
   [/^app\//, 4],
-  [/^(server|objects|studios|worker)\//, 5],
+  // The server has floors of its own: what everything there stands on, then its features together with the record
+  // in which they find each other, then what puts them together.
+  [/^server\/core\//, 5],
+  [/^server\/([^/]+\/|services\.ts$)/, 6],
+  [/^server\//, 7],
+  [/^(objects|studios|worker)\//, 5],
 ];
 /** Rooms outside the page stand on `shared` alone. */
 const APART = /^(server|objects|studios|worker)\//;

@@ -10,21 +10,20 @@ import type {
   SecurityReply,
   VerifyReply,
 } from '../../shared/protocol/account';
-import type { AccountDetails, Me, Rights, Session } from '../../shared/protocol/session';
-import type { Store } from '../core/database';
-import { type Api, body, type Env, Refusal } from '../core/http';
+import type { AccountDetails, Me, Session } from '../../shared/protocol/session';
+import { body, type Env, Refusal } from '../core/http';
 import { networkLimit, networkOf } from '../core/network';
 import { rateLimit } from '../core/rate-limit';
-import type { Timers } from '../core/timers';
+import { officialResults } from '../rooms/results';
+import type { Services } from '../services';
 import { createCodeMails } from './code-mails';
 import { createCodes } from './codes';
 import { code, email, newPassword, password, publicName, registration } from './input';
-import type { Mailer } from './mail';
 import { hashPassword, isPassword } from './passwords';
-import type { Profiles } from './profiles';
 import { type Account, nameKey } from './records';
-import { type Sessions, sessionOver } from './sessions';
-import { registerSync, type Sync } from './sync';
+import { accountSections } from './sections';
+import { sessionOver } from './sessions';
+import { registerSync } from './sync';
 
 const MINUTE = 60_000;
 const DELETE_WORD = 'SUPPRIMER';
@@ -32,15 +31,8 @@ const NAME_TAKEN = 'Ce pseudonyme est déjà pris.';
 const EMAIL_TAKEN = 'Un compte utilise déjà cette adresse.';
 
 /** Registered players: how they get in, stay in, change what they sign in with, and leave. */
-export function registerAccounts(
-  api: Api,
-  store: Store,
-  sessions: Sessions,
-  profiles: Profiles,
-  rightsOf: (playerId: string) => Rights,
-  timers: Timers,
-  mail?: Mailer,
-): Sync {
+export function registerAccounts(services: Services): void {
+  const { api, store, sessions, profiles, rights, timers, mail } = services;
   const { requirePlayer, accounts } = sessions;
   const codes = createCodes(store, timers);
   const mails = createCodeMails(codes, profiles, mail);
@@ -48,7 +40,9 @@ export function registerAccounts(
   const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
   // Plenty for a school's class that registers, too little for a list of addresses.
   const limitQuestions = networkLimit(timers, 600, 10 * MINUTE);
-  const sync = registerSync(api, store, sessions, profiles, rightsOf);
+  registerSync(services);
+  const sections = accountSections(store);
+  const resultsOf = officialResults(store);
 
   const detailsOf = (account: Account): AccountDetails => ({
     email: account.email,
@@ -104,7 +98,7 @@ export function registerAccounts(
   api.get('/v1/me', requirePlayer, (c) => {
     const id = c.get('playerId');
     const account = accounts.of(id);
-    const me: Me = { id, name: profiles.personOf(id).name, ...rightsOf(id) };
+    const me: Me = { id, name: profiles.personOf(id).name, ...rights.of(id) };
     if (account) me.account = detailsOf(account);
     else if (c.req.query('sessionRecovery') === '1') me.recoveryToken = sessions.recoveryTokenFor(c);
     return c.json(me);
@@ -188,9 +182,9 @@ export function registerAccounts(
     return c.json({
       exportedAt: new Date(timers.now()).toISOString(),
       account: { id: playerId, name, username, email: address, emailVerified, pendingEmail },
-      sections: sync.sectionsOf(playerId),
-      officialResults: sync.resultsOf(playerId),
-      rights: rightsOf(playerId),
+      sections: sections.of(playerId),
+      officialResults: resultsOf(playerId),
+      rights: rights.of(playerId),
       sessions: sessions.sessionsOf(playerId).map(({ id: _, ...session }) => session),
     });
   });
@@ -283,8 +277,6 @@ export function registerAccounts(
     sessions.deletePlayer(id);
     return c.json({ deleted: true });
   });
-
-  return sync;
 }
 
 const wrongPassword = () => new Refusal(403, 'Le mot de passe actuel est incorrect.');

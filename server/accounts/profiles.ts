@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
+import { body, Refusal } from '../core/http';
 import type { Person } from '../rooms/membership';
-import { playerName, type Sessions } from './sessions';
+import type { Services } from '../services';
+import { playerName } from './sessions';
 
 const MOST_PHOTO_BYTES = 675_000;
 const WEBP_ADDRESS = /^data:image\/webp;base64,([A-Za-z0-9+/]+={0,2})$/;
@@ -56,7 +56,12 @@ export interface Profiles {
 }
 
 /** What players tell the others about themselves. */
-export function registerProfiles(api: Api, store: Store, { requirePlayer, rename }: Sessions): Profiles {
+export function registerProfiles({
+  api,
+  store,
+  sessions,
+}: Pick<Services, 'api' | 'store' | 'sessions'>): Profiles {
+  const { requirePlayer, rename } = sessions;
   const sql = {
     person: store.prepare(`
       SELECT name, profile ->> 'avatar' AS avatar, revision

@@ -74,7 +74,7 @@ it('deletes a profile only on the written word', async () => {
 
 it('disconnects one device for good and leaves the others alone', async () => {
   const api = createApi();
-  const sessions = registerSessions(api, openStore(':memory:'), manualTimers(), false);
+  const sessions = registerSessions({ api, store: openStore(':memory:'), timers: manualTimers() });
   api.post('/second', sessions.requirePlayer, (c) => c.json(sessions.open(c, c.get('playerId'))));
   const ask = async <T>(method: string, path: string, headers: Record<string, string>, content?: object) => {
     const reply = await api.request(path, { method, headers, body: content && JSON.stringify(content) });

@@ -3,11 +3,10 @@ import type { Context, MiddlewareHandler } from 'hono';
 import { z } from 'zod';
 import { cleanPlayerName } from '../../shared/player-name';
 import type { DeviceSession, Session } from '../../shared/protocol/session';
-import type { Store } from '../core/database';
 import { deviceOf } from '../core/device';
-import { type Api, body, type Env, Refusal } from '../core/http';
+import { body, type Env, Refusal } from '../core/http';
 import { networkLimit } from '../core/network';
-import type { Timers } from '../core/timers';
+import type { Services } from '../services';
 import { type Accounts, accountRecords, nameKey } from './records';
 
 const MINUTE = 60_000;
@@ -69,12 +68,13 @@ export interface Sessions {
 }
 
 /** Sessions of guests and accounts. Tokens are stored as digests only: a stolen database opens no session. */
-export function registerSessions(
-  api: Api,
-  store: Store,
-  { now }: Pick<Timers, 'now'>,
-  canSendMail: boolean,
-): Sessions {
+export function registerSessions({
+  api,
+  store,
+  timers,
+  mail,
+}: Pick<Services, 'api' | 'store' | 'timers' | 'mail'>): Sessions {
+  const { now } = timers;
   const sql = {
     addPlayer: store.prepare('INSERT INTO players (id, name, name_key, created_at) VALUES (?, ?, ?, ?)'),
     name: store.prepare('SELECT name FROM players WHERE id = ?').pluck(),
@@ -105,7 +105,7 @@ export function registerSessions(
   };
   const accounts = accountRecords(store);
   // A whole school may play behind one address.
-  const limitGuests = networkLimit({ now }, 500, 60 * MINUTE);
+  const limitGuests = networkLimit(timers, 500, 60 * MINUTE);
   const deleteListeners: ((playerId: string) => void)[] = [];
   const revokeListeners: ((sessionIds: string[], replaced?: string) => void)[] = [];
 
@@ -175,7 +175,7 @@ export function registerSessions(
   };
 
   const requireConfirmed: MiddlewareHandler<Env> = async (c, next) => {
-    if (canSendMail && accounts.of(c.get('playerId'))?.emailVerified === false)
+    if (mail && accounts.of(c.get('playerId'))?.emailVerified === false)
       throw new Refusal(403, 'Confirmez d’abord votre adresse e-mail depuis Mon compte.');
     await next();
   };

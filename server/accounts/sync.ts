@@ -3,57 +3,30 @@ import type { Context } from 'hono';
 import { etag } from 'hono/etag';
 import { z } from 'zod';
 import {
-  type OfficialResults,
   type SavedSection,
-  type SavedSections,
   type SectionName,
   type SectionValue,
   SYNC_SECTIONS,
   type SyncSnapshot,
 } from '../../shared/protocol/account';
-import type { Rights } from '../../shared/protocol/session';
-import type { Store } from '../core/database';
-import { type Api, body, type Env, Refusal } from '../core/http';
+import { body, type Env, Refusal } from '../core/http';
 import { officialResults } from '../rooms/results';
-import { type Profiles, publicProfile } from './profiles';
-import type { Sessions } from './sessions';
+import type { Services } from '../services';
+import { publicProfile } from './profiles';
+import { accountSections } from './sections';
 
 const change = z.object({ revision: z.number(), value: z.record(z.string(), z.unknown()) });
 const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), change) });
 
-export interface Sync {
-  /** What the account has saved. */
-  sectionsOf(playerId: string): SavedSections;
-  resultsOf(playerId: string): OfficialResults;
-}
-
 /** The choices that an account takes from one device to the next. */
-export function registerSync(
-  api: Api,
-  store: Store,
-  sessions: Sessions,
-  profiles: Profiles,
-  rightsOf: (playerId: string) => Rights,
-): Sync {
-  const sql = {
-    read: store.prepare('SELECT name, revision, value FROM account_sections WHERE player_id = ?'),
-    write: store.prepare(
-      'REPLACE INTO account_sections (player_id, name, revision, value) VALUES (?, ?, ?, ?)',
-    ),
-  };
+export function registerSync({ api, store, sessions, profiles, rights }: Services): void {
+  const sections = accountSections(store);
   const resultsOf = officialResults(store);
 
-  const sectionsOf = (playerId: string): SavedSections =>
-    Object.fromEntries(
-      (sql.read.all(playerId) as { name: SectionName; revision: number; value: string }[]).map(
-        ({ name, revision, value }) => [name, { revision, value: JSON.parse(value) }],
-      ),
-    );
-
   const snapshot = (playerId: string): SyncSnapshot => ({
-    sections: sectionsOf(playerId),
+    sections: sections.of(playerId),
     officialResults: resultsOf(playerId),
-    ...rightsOf(playerId),
+    ...rights.of(playerId),
   });
 
   /** The value as sent, but for a name that belongs to somebody else. */
@@ -78,7 +51,7 @@ export function registerSync(
   api.post('/v1/sync', sessions.requirePlayer, async (c) => {
     const id = accountOf(c);
     const { changes } = await body(c, syncChanges);
-    const saved = sectionsOf(id);
+    const saved = sections.of(id);
     const fresh = (Object.entries(changes) as [SectionName, SavedSection][])
       .map(([name, { revision, value }]) => ({ name, revision, value: agreed(id, name, value) }))
       .filter(({ name, value }) => !isDeepStrictEqual(saved[name]?.value, value));
@@ -88,13 +61,10 @@ export function registerSync(
       throw new Refusal(409, 'Ces choix ont aussi été modifiés sur un autre appareil.', details);
     }
     store.transaction(() => {
-      for (const { name, revision, value } of fresh)
-        sql.write.run(id, name, revision + 1, JSON.stringify(value));
+      for (const { name, revision, value } of fresh) sections.save(id, name, revision + 1, value);
     })();
     const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);
     if (profile.success) profiles.publish(id, profile.data);
     return c.json(snapshot(id));
   });
-
-  return { sectionsOf, resultsOf };
 }

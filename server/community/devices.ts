@@ -1,11 +1,12 @@
 import { z } from 'zod';
 import type { SignedInDevices } from '../../shared/protocol/people';
 import { INTERFACE_VERSION } from '../../shared/version';
-import type { Sessions } from '../accounts/sessions';
-import { type Api, body } from '../core/http';
+import { body } from '../core/http';
+import type { Services } from '../services';
 
 /** The devices on which a player is signed in. */
-export function registerDevices(api: Api, { requirePlayer, sessionsOf, revoke }: Sessions): void {
+export function registerDevices({ api, sessions }: Services): void {
+  const { requirePlayer, sessionsOf, revoke } = sessions;
   api.get('/v1/me/sessions', requirePlayer, (c) => {
     const current = c.get('sessionId');
     const sessions = sessionsOf(c.get('playerId')).map((device) => ({

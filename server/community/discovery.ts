@@ -1,20 +1,15 @@
 import type { Context } from 'hono';
 import { z } from 'zod';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import type { Profiles } from '../accounts/profiles';
-import type { Sessions } from '../accounts/sessions';
-import { type Api, body, type Env, parse, Refusal } from '../core/http';
-import type { Timers } from '../core/timers';
-import type { Sanctions } from '../notices/sanctions';
+import { body, type Env, parse, Refusal } from '../core/http';
 import { joinRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { participantOf, type RoomRecord } from '../rooms/record';
-import type { Rooms } from '../rooms/rooms';
 import { roomName } from '../rooms/waiting';
+import type { Services } from '../services';
 import { admissionPolicy, createAdmissions } from './admissions';
 import { createDirectory, directoryQuery } from './directory';
 import { createMatchmaking, rulesOf, tableWishes } from './matchmaking';
-import type { Relations } from './relations';
 
 const searchInput = tableWishes.extend({ leavesRoom: z.boolean().default(false) });
 
@@ -25,17 +20,11 @@ const publicRoom = tableWishes.extend({
 });
 
 /** The ways to players whom one does not know yet: the search, public rooms, and places asked of a host. */
-export function registerDiscovery(
-  api: Api,
-  sessions: Sessions,
-  { personOf }: Profiles,
-  relations: Relations,
-  rooms: Rooms,
-  { requirePlay }: Sanctions,
-  timers: Timers,
-): void {
+export function registerDiscovery(services: Services): void {
+  const { api, sessions, profiles, relations, rooms, sanctions, timers } = services;
+  const { personOf } = profiles;
   const { requirePlayer, requireConfirmed, accountOf } = sessions;
-  const matchmaking = createMatchmaking(rooms, sessions, { personOf }, relations, timers);
+  const matchmaking = createMatchmaking(services);
   const directory = createDirectory(rooms, relations, timers);
   const admissions = createAdmissions(rooms, relations, timers);
 
@@ -52,7 +41,7 @@ export function registerDiscovery(
   };
   const seeker = (c: Context<Env>) => {
     const id = member(c);
-    requirePlay(id);
+    sanctions.requirePlay(id);
     return id;
   };
   const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));

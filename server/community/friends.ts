@@ -1,9 +1,7 @@
 import { z } from 'zod';
-import type { Sessions } from '../accounts/sessions';
-import { type Api, body } from '../core/http';
-import type { Rooms } from '../rooms/rooms';
+import { body } from '../core/http';
+import type { Services } from '../services';
 import type { Notices } from './notices';
-import type { Relations } from './relations';
 
 const friendAction = z.object({
   action: z.enum(['request', 'accept', 'decline', 'remove']),
@@ -11,13 +9,8 @@ const friendAction = z.object({
 });
 
 /** A player's friends, the requests between them, and the players who are kept away. */
-export function registerFriends(
-  api: Api,
-  { requirePlayer }: Sessions,
-  { tellPlayer }: Rooms,
-  relations: Relations,
-  notices: Notices,
-): void {
+export function registerFriends({ api, sessions, rooms, relations }: Services, notices: Notices): void {
+  const { requirePlayer } = sessions;
   api.get('/v1/friends', requirePlayer, (c) => c.json(relations.listOf(c.get('playerId'))));
 
   api.post('/v1/friends', requirePlayer, async (c) => {
@@ -26,7 +19,7 @@ export function registerFriends(
     if (relations.act(action, id, targetId)) {
       if (action === 'request') notices.add(targetId, 'friend-request', id);
       if (action === 'accept') notices.add(targetId, 'friend-accepted', id);
-      tellPlayer(targetId, { type: 'friends-updated' });
+      rooms.tellPlayer(targetId, { type: 'friends-updated' });
     }
     return c.json(relations.listOf(id));
   });
@@ -41,7 +34,7 @@ export function registerFriends(
     const targetId = c.req.param('id');
     if (blocked) {
       relations.block(id, targetId);
-      tellPlayer(targetId, { type: 'friends-updated' });
+      rooms.tellPlayer(targetId, { type: 'friends-updated' });
     } else relations.unblock(id, targetId);
     return c.json({ blocked });
   });

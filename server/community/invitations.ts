@@ -2,16 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { GameInvitation } from '../../shared/protocol/people';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
-import type { Timers } from '../core/timers';
+import { body, Refusal } from '../core/http';
 import { entryRefusal } from '../rooms/membership';
 import { participantOf, type RoomRecord } from '../rooms/record';
-import type { Rooms } from '../rooms/rooms';
+import type { Services } from '../services';
 import type { Notices } from './notices';
 import type { Allows } from './privacy';
-import type { Relations } from './relations';
 
 const MINUTE = 60_000;
 const INVITATION_LIFE = 5 * MINUTE;
@@ -31,15 +27,12 @@ interface Row {
 
 /** Invitations to the room in which a player waits for others. Returns how to find one that a player may see. */
 export function registerInvitations(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  rooms: Rooms,
-  { now }: Pick<Timers, 'now'>,
-  relations: Relations,
+  { api, store, sessions, rooms, timers, relations }: Services,
   notices: Notices,
   allows: Allows,
 ): (playerId: string, id: string) => GameInvitation | undefined {
+  const { requirePlayer } = sessions;
+  const { now } = timers;
   const select = `
     SELECT game_invitations.id, sender_id AS senderId, target_id AS targetId, sender.name AS sender,
       target.name AS target, room_code AS code, state, game_invitations.created_at AS createdAt

@@ -3,17 +3,13 @@ import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import type { Profiles } from '../accounts/profiles';
-import type { Sessions } from '../accounts/sessions';
 import { Refusal } from '../core/http';
-import type { Timers } from '../core/timers';
 import { enter } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { humansOf, isAttended, isAway, isFull, participantOf, type RoomRecord } from '../rooms/record';
-import type { Rooms } from '../rooms/rooms';
 import { capacity, deckCount, rules } from '../rooms/waiting';
-import type { Relations } from './relations';
+import type { Services } from '../services';
 
 const SECOND = 1000;
 /** A page asks every seven seconds while it is seen. Who has missed two questions would not come to the table. */
@@ -79,13 +75,10 @@ export interface Matchmaking {
  * Brings players who want the same game into one waiting room. The room opens as soon as two of them fit, and
  * fills up while they wait there.
  */
-export function createMatchmaking(
-  rooms: Rooms,
-  sessions: Pick<Sessions, 'onDelete'>,
-  { personOf }: Pick<Profiles, 'personOf'>,
-  { isBlocked }: Pick<Relations, 'isBlocked'>,
-  { now }: Pick<Timers, 'now'>,
-): Matchmaking {
+export function createMatchmaking({ rooms, sessions, profiles, relations, timers }: Services): Matchmaking {
+  const { now } = timers;
+  const { personOf } = profiles;
+  const { isBlocked } = relations;
   const searches = new Map<string, Search>();
   const matches = new Map<string, Match>();
   const forget = (playerId: string) => {

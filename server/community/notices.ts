@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { GameInvitation, SocialNotice, SocialNotices } from '../../shared/protocol/people';
-import type { Sessions } from '../accounts/sessions';
 import type { Store } from '../core/database';
-import { type Api, body } from '../core/http';
+import { body } from '../core/http';
 import type { Timers } from '../core/timers';
+import type { Services } from '../services';
 import type { Relations } from './relations';
 
 const DAY = 24 * 60 * 60_000;
@@ -49,13 +49,10 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
 }
 
 export function registerNotices(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  { now }: Pick<Timers, 'now'>,
-  relations: Relations,
+  { api, store, sessions, timers, relations }: Services,
   invitationFor: (playerId: string, invitationId: string) => GameInvitation | undefined,
 ): void {
+  const { requirePlayer } = sessions;
   const rows = store.prepare(`
     SELECT social_notices.id, type, social_notices.created_at AS createdAt, read_at AS readAt,
       actor_id AS actorId, name AS actorName, invitation_id AS invitationId
@@ -96,7 +93,7 @@ export function registerNotices(
 
   api.post('/v1/social-notifications', requirePlayer, async (c) => {
     const { id } = await body(c, z.object({ id: z.string() }));
-    markRead.run(now(), id, c.get('playerId'));
+    markRead.run(timers.now(), id, c.get('playerId'));
     return c.json(noticesOf(c.get('playerId')));
   });
 }

@@ -1,12 +1,9 @@
 import { z } from 'zod';
 import type { FoundPlayer, FoundPlayers } from '../../shared/protocol/people';
-import type { Profiles } from '../accounts/profiles';
 import { nameKey } from '../accounts/records';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, parse, Refusal } from '../core/http';
+import { parse, Refusal } from '../core/http';
+import type { Services } from '../services';
 import type { Allows } from './privacy';
-import type { Relations } from './relations';
 
 const PAGE = 20;
 const TEXT_LENGTH = 'Saisissez de 2 à 40 caractères.';
@@ -24,14 +21,12 @@ interface Row {
 
 /** Players are found by their name, if they want that, and always by their friend code. */
 export function registerPlayerSearch(
-  api: Api,
-  store: Store,
-  { requirePlayer, requireConfirmed, accountOf }: Sessions,
-  { personOf, showPhotos }: Profiles,
-  relations: Relations,
+  { api, store, sessions, profiles, relations }: Services,
   allows: Allows,
   onlinePlayers: () => Set<string>,
 ): void {
+  const { requirePlayer, requireConfirmed, accountOf } = sessions;
+  const { personOf, showPhotos } = profiles;
   const select = `
     SELECT id, profile ->> 'bio' AS bio, profile ->> 'languages' AS languages FROM players
     WHERE id != @viewerId AND NOT EXISTS (SELECT 1 FROM blocks

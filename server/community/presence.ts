@@ -1,8 +1,6 @@
 import { z } from 'zod';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body } from '../core/http';
-import type { Timers } from '../core/timers';
+import { body } from '../core/http';
+import type { Services } from '../services';
 
 /** A page gives a sign of life every 25 seconds. */
 const BELIEVED_FOR = 60_000;
@@ -26,12 +24,9 @@ interface Page {
 }
 
 /** Who has the game in front of them, and how often it is opened. Returns the players who are there now. */
-export function registerPresence(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  { now }: Pick<Timers, 'now'>,
-): () => Set<string> {
+export function registerPresence({ api, store, sessions, timers }: Services): () => Set<string> {
+  const { requirePlayer } = sessions;
+  const { now } = timers;
   const count = store.prepare(`
     INSERT INTO traffic (day, kind, count) VALUES (?, ?, 1)
     ON CONFLICT (day, kind) DO UPDATE SET count = count + 1`);

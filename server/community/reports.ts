@@ -1,10 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
+import { body, Refusal } from '../core/http';
 import { rateLimit } from '../core/rate-limit';
-import type { Timers } from '../core/timers';
+import type { Services } from '../services';
 
 const DAY = 24 * 60 * 60_000;
 const MOST_A_DAY = 60;
@@ -19,14 +17,10 @@ const report = z.object({
 });
 
 /** What players report of each other, kept for the people who run the server. */
-export function registerReports(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  { now }: Pick<Timers, 'now'>,
-): void {
+export function registerReports({ api, store, sessions, timers }: Services): void {
+  const { requirePlayer } = sessions;
   // Somebody has to read them all.
-  const reporting = rateLimit({ now }, MOST_A_DAY, DAY);
+  const reporting = rateLimit(timers, MOST_A_DAY, DAY);
   // The names of that moment: a reported player may take another one.
   const save = store.prepare(`
     INSERT INTO reports
@@ -38,7 +32,7 @@ export function registerReports(
     const playerId = c.get('playerId');
     reporting.take(playerId, 'Vous avez envoyé beaucoup de signalements aujourd’hui. Réessayez demain.');
     const id = randomBytes(8).toString('hex');
-    const { changes } = save.run({ ...input, id, playerId, now: now() });
+    const { changes } = save.run({ ...input, id, playerId, now: timers.now() });
     if (changes === 0) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
     return c.json({ id });
   });

@@ -1,32 +1,24 @@
 import { z } from 'zod';
-import type { Profiles } from '../accounts/profiles';
-import type { Sessions } from '../accounts/sessions';
-import type { Sync } from '../accounts/sync';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
+import { accountSections } from '../accounts/sections';
+import { body, Refusal } from '../core/http';
 import { salonFrom } from '../rooms/salons';
-import type { Rights } from '../shop/rights';
+import type { Services } from '../services';
 import type { Allows } from './privacy';
-import type { Relations } from './relations';
 
 /** Friends visit each other's salons. */
 export function registerVisits(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  { personOf }: Profiles,
-  { sectionsOf }: Sync,
-  { areFriends }: Relations,
+  { api, store, sessions, profiles, relations, rights }: Services,
   allows: Allows,
-  rightsOf: Rights['listOf'],
 ): void {
+  const { requirePlayer } = sessions;
+  const sections = accountSections(store);
   const save = store.prepare('REPLACE INTO salons (player_id, salon) VALUES (?, ?)');
   const load = store.prepare('SELECT salon FROM salons WHERE player_id = ?').pluck();
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     const { salon } = await body(c, z.object({ salon: z.record(z.string(), z.unknown()) }));
     const id = c.get('playerId');
-    save.run(id, JSON.stringify(salonFrom(salon, rightsOf(id))));
+    save.run(id, JSON.stringify(salonFrom(salon, rights.listOf(id))));
     return c.json({ saved: true });
   });
 
@@ -34,16 +26,16 @@ export function registerVisits(
     const ownerId = c.req.param('id');
     const id = c.get('playerId');
     // One sentence for every reason: a player who was blocked learns nothing from it.
-    if (!areFriends(id, ownerId) || !allows(ownerId, 'visit', id)) {
+    if (!relations.areFriends(id, ownerId) || !allows(ownerId, 'visit', id)) {
       throw new Refusal(403, 'Ce salon n’est pas ouvert à la visite.');
     }
     // An account keeps its salon with its other choices; as a guest the player has sent it here.
     const sent = load.get(ownerId) as string | undefined;
-    const salon = sectionsOf(ownerId).salon?.value ?? (sent && JSON.parse(sent));
+    const salon = sections.of(ownerId).salon?.value ?? (sent && JSON.parse(sent));
     if (!salon) throw new Refusal(404, 'Ce joueur n’a pas encore partagé son salon.');
     return c.json({
-      owner: { id: ownerId, name: personOf(ownerId).name },
-      salon: salonFrom(salon, rightsOf(ownerId)),
+      owner: { id: ownerId, name: profiles.personOf(ownerId).name },
+      salon: salonFrom(salon, rights.listOf(ownerId)),
     });
   });
 }

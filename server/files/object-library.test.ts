@@ -16,7 +16,7 @@ const offers: Offers = { objects: () => sold, packs: () => [] };
 
 function library() {
   const api = createApi();
-  registerObjectLibrary(api, offers);
+  registerObjectLibrary({ api, offers });
   return api;
 }
 
@@ -81,13 +81,15 @@ test('refuses to start with a file that differs from the registry by one byte', 
   const data = readFileSync(path);
   data[100]! ^= 1;
   writeFileSync(path, data);
-  expect(() => registerObjectLibrary(createApi(), offers, folder)).toThrow('runtime/atelier-seats.js');
+  expect(() => registerObjectLibrary({ api: createApi(), offers }, folder)).toThrow(
+    'runtime/atelier-seats.js',
+  );
 });
 
 test('delivers the pictures of a build made while it runs, and those that open pages still ask for', async () => {
   const folder = copiedFiles();
   const api = createApi();
-  registerObjectLibrary(api, offers, folder);
+  registerObjectLibrary({ api, offers }, folder);
   const picture = async () => {
     const { resources } = (await (await api.request('/v1/object-library')).json()) as LibraryPublication;
     return resources.find(({ path }) => path === 'previews/atelier-tables-01.webp')!;

@@ -9,8 +9,9 @@ import type {
   ResourceFile,
   ResourcePublication,
 } from '../../shared/object-registry';
-import { type Api, Refusal } from '../core/http';
-import type { ObjectEntry, Offers } from '../shop/offers';
+import { Refusal } from '../core/http';
+import type { Services } from '../services';
+import type { ObjectEntry } from '../shop/offers';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
@@ -46,7 +47,10 @@ function openFiles(folder: string) {
  * Publishes the whole library and delivers its files. Players' pages drop every object that is missing here
  * from their salons and refuse every file that differs from the registry, so a difference stops the server.
  */
-export function registerObjectLibrary(api: Api, offers: Offers, folder = OBJECT_FILES): void {
+export function registerObjectLibrary(
+  { api, offers }: Pick<Services, 'api' | 'offers'>,
+  folder = OBJECT_FILES,
+): void {
   const { files, latest } = openFiles(folder);
   let published = latest();
   let sold: ObjectEntry[] | undefined;

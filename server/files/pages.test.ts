@@ -15,7 +15,7 @@ it('serves the files of the folder and nothing else', async () => {
   writeFileSync(join(root, 'dist/index.html'), '<title>Korvane</title>');
   writeFileSync(join(root, 'dist/assets/tap.wav'), '0123456789');
   const api = createApi();
-  registerPages(api, join(root, 'dist'));
+  registerPages({ api }, join(root, 'dist'));
   const server = createServer(listenerOf(api));
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
   const { port } = server.address() as AddressInfo;

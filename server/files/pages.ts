@@ -4,7 +4,8 @@ import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { Context } from 'hono';
-import type { Api, Env } from '../core/http';
+import type { Env } from '../core/http';
+import type { Services } from '../services';
 import { markPage } from './page-mark';
 
 const TYPES: Record<string, string> = {
@@ -95,7 +96,7 @@ export function openFolder(folder: string): Folder {
 }
 
 /** Serves the built application to everybody. */
-export function registerPages(api: Api, folder: string): void {
+export function registerPages({ api }: Pick<Services, 'api'>, folder: string): void {
   const answer = openFolder(folder);
   api.get('*', async (c, next) => (await answer(c, c.req.path)) ?? next());
 }

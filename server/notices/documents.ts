@@ -1,10 +1,8 @@
 import { z } from 'zod';
 import type { ServiceDocument } from '../../shared/protocol/notices';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
-import { type Published, publicId, writtenText } from '../core/published';
-import type { Timers } from '../core/timers';
+import { body, Refusal } from '../core/http';
+import { publicId, writtenText } from '../core/published';
+import type { Services } from '../services';
 
 const ABOUT = `
 Documents that players can read and accept: terms of use, privacy, rules of a tournament. In French.
@@ -25,13 +23,8 @@ const entry = z.strictObject({
   body: writtenText,
 });
 
-export function registerDocuments(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  published: Published,
-  { now }: Pick<Timers, 'now'>,
-): void {
+export function registerDocuments({ api, store, sessions, published, timers }: Services): void {
+  const { requirePlayer } = sessions;
   const written = published.list('documents', { about: ABOUT, entry });
   // Each version has an id of its own: nobody accepts a text that has changed since they read it.
   const documents = (): ServiceDocument[] =>
@@ -57,7 +50,7 @@ export function registerDocuments(
     if (!documents().some((document) => document.id === id)) {
       throw new Refusal(409, 'Ce document a changé. Relisez-le avant de l’accepter.');
     }
-    sql.accept.run(c.get('playerId'), id, now());
+    sql.accept.run(c.get('playerId'), id, timers.now());
     return c.json({ accepted: true });
   });
 }

@@ -1,9 +1,8 @@
 import { z } from 'zod';
 import type { Announcement, Inbox } from '../../shared/protocol/notices';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body } from '../core/http';
-import type { Sanctions } from './sanctions';
+import { body } from '../core/http';
+import type { Services } from '../services';
+import { publishedAnnouncements } from './announcements';
 
 const MOST_SHOWN = 10;
 
@@ -13,13 +12,9 @@ export interface Reading {
 }
 
 /** What the house has to say to a player: unread announcements, and what is held against them. */
-export function registerInbox(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  announcements: () => Announcement[],
-  { sanctionsOf }: Sanctions,
-): Reading {
+export function registerInbox({ api, store, sessions, published, sanctions, timers }: Services): Reading {
+  const { requirePlayer } = sessions;
+  const announcements = publishedAnnouncements(published, timers);
   const sql = {
     read: store.prepare('SELECT announcement_id FROM read_announcements WHERE player_id = ?').pluck(),
     markRead: store.prepare(
@@ -41,7 +36,7 @@ export function registerInbox(
       shown.unshift({ ...wanted, isRead: !unread.some(({ id }) => id === wanted.id) });
     const inbox: Inbox = {
       announcements: shown,
-      sanctions: sanctionsOf(playerId),
+      sanctions: sanctions.sanctionsOf(playerId),
       unreadCount: unread.length,
     };
     return c.json(inbox);

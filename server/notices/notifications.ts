@@ -1,12 +1,10 @@
 import { z } from 'zod';
 import type { Announcement } from '../../shared/protocol/notices';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body } from '../core/http';
-import type { Timers } from '../core/timers';
+import { body } from '../core/http';
+import type { Services } from '../services';
 import { createDeliveries, PUSH_LIFE } from './deliveries';
 import { createDevices, credentials, type Device, registration, stateInput } from './devices';
-import { pushKeys, pushMessage, pushSender, type SendPush } from './push';
+import { pushKeys, pushMessage, pushSender } from './push';
 
 const MINUTE = 60_000;
 const PUSH_EVERY = 15_000;
@@ -15,14 +13,11 @@ const FLAGS_LIFE = 2 * MINUTE;
 
 /** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
 export function registerNotifications(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
+  { api, store, sessions, timers, sendPush }: Services,
   unreadOf: (playerId: string) => Announcement[],
-  timers: Timers,
-  sendPush?: SendPush,
 ): { close(): void } {
   const { now } = timers;
+  const { requirePlayer } = sessions;
   const keys = pushKeys(store);
   const send = sendPush ?? pushSender(keys);
   const devices = createDevices(store);

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import { z } from 'zod';
 import type { ReleaseFeed } from '../../shared/protocol/releases';
-import type { Api } from '../core/http';
-import { type Published, publicId, writtenText } from '../core/published';
+import { publicId, writtenText } from '../core/published';
+import type { Services } from '../services';
 import { writtenAppearance } from './appearance';
 import { sendPackage } from './package-file';
 
@@ -36,7 +36,7 @@ const entry = z.discriminatedUnion('kind', [
   z.strictObject({ ...common, kind: z.literal('apk'), versionCode: z.int().positive() }),
 ]);
 
-export function registerReleases(api: Api, published: Published, data: string): void {
+export function registerReleases({ api, published, data }: Services): void {
   const written = published.list('releases', { about: ABOUT, entry });
 
   api.get('/v1/releases/latest', (c) => {

@@ -3,11 +3,10 @@ import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { z } from 'zod';
 import type { TestRelease } from '../../shared/protocol/releases';
-import type { Sessions } from '../accounts/sessions';
-import { type Api, body, Refusal } from '../core/http';
-import { type Published, publicId, writtenMoment, writtenText } from '../core/published';
-import type { Timers } from '../core/timers';
+import { body, Refusal } from '../core/http';
+import { publicId, writtenMoment, writtenText } from '../core/published';
 import { type Folder, openFolder } from '../files/pages';
+import type { Services } from '../services';
 import { sendPackage } from './package-file';
 import { writtenVersion } from './releases';
 
@@ -36,13 +35,8 @@ interface Way {
   folder?: Folder;
 }
 
-export function registerTestReleases(
-  api: Api,
-  { requirePlayer, accountOf }: Sessions,
-  published: Published,
-  data: string,
-  { now }: Pick<Timers, 'now'>,
-): void {
+export function registerTestReleases({ api, sessions, published, data, timers }: Services): void {
+  const { requirePlayer, accountOf } = sessions;
   const place = (files: string) => resolve(data, 'published', files);
   const entry = z.strictObject({
     id: z.string().min(1),
@@ -62,7 +56,10 @@ export function registerTestReleases(
     if (!account) return [];
     const names = [account.username, ...(account.emailVerified ? [account.email.toLowerCase()] : [])];
     return written()
-      .filter(({ accounts, expiresAt }) => expiresAt > now() && accounts.some((name) => names.includes(name)))
+      .filter(
+        ({ accounts, expiresAt }) =>
+          expiresAt > timers.now() && accounts.some((name) => names.includes(name)),
+      )
       .map((release) => ({ ...release, id: publicId(release.id) }));
   }
 

@@ -4,15 +4,11 @@ import type { Context } from 'hono';
 import { z } from 'zod';
 import { REACTIONS } from '../../shared/conversation';
 import { REFUSALS } from '../../shared/protocol/refusals';
-import type { Profiles } from '../accounts/profiles';
-import { REPLACEMENT, type Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, type Env, Refusal } from '../core/http';
+import { REPLACEMENT } from '../accounts/sessions';
+import { body, type Env, Refusal } from '../core/http';
 import { networkLimit } from '../core/network';
 import { rateLimit } from '../core/rate-limit';
-import type { Timers } from '../core/timers';
-import type { Sanctions } from '../notices/sanctions';
-import type { Rights } from '../shop/rights';
+import type { Services } from '../services';
 import { entryRefusal, introduceAnew } from './membership';
 import { handlerOf } from './messages';
 import { joinRoom, leaveRoom, settleIn } from './moving';
@@ -21,22 +17,16 @@ import { participantOf, type RoomRecord, seatOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 import { registerTalk } from './talk/endpoints';
-import type { TalkRules } from './talk/rules';
 import { wrongCodes } from './wrong-codes';
 
 const MINUTE = 60_000;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
-export function registerRooms(
-  api: Api,
-  store: Store,
-  sessions: Sessions,
-  { personOf, onChange, showPhotos }: Profiles,
-  { isBanned, requirePlay }: Sanctions,
-  timers: Timers,
-  talkRules: TalkRules,
-  rightsOf: Rights['listOf'],
-): Rooms {
+export function registerRooms(services: Omit<Services, 'rooms'>): Rooms {
+  const { api, store, sessions, profiles, sanctions, relations, timers, rights } = services;
+  const { personOf, onChange, showPhotos } = profiles;
+  const { isBanned, requirePlay } = sanctions;
+  const talkRules = { ...sanctions, ...relations };
   const rooms = createRooms(roomStorage(store), timers, talkRules);
   const { requirePlayer } = sessions;
   /** How to end each open stream, and the session that has opened it. */
@@ -75,6 +65,11 @@ export function registerRooms(
     const code = rooms.whereIs(id);
     if (code) rooms.change(code, (room) => introduceAnew(room, personOf(id)));
   });
+  relations.onBlock((id, otherId) => {
+    // At the same table, the two lose sight of each other's words and voices at once.
+    const code = rooms.whereIs(id);
+    if (code && code === rooms.whereIs(otherId)) rooms.change(code, () => {});
+  });
   showPhotos((viewerId, id) => {
     const code = rooms.whereIs(viewerId);
     return code !== undefined && code === rooms.whereIs(id);
@@ -87,7 +82,7 @@ export function registerRooms(
     requirePlay(id);
     return reply(
       c,
-      settleIn(rooms, id, () => rooms.add(newRoom(personOf(id), input, timers.now(), rightsOf(id)))),
+      settleIn(rooms, id, () => rooms.add(newRoom(personOf(id), input, timers.now(), rights.listOf(id)))),
     );
   });
 
@@ -154,7 +149,7 @@ export function registerRooms(
     const handle = handlerOf(message.type);
     return reply(
       c,
-      rooms.change(code, (room) => handle({ room, id, rights: () => rightsOf(id) }, message)),
+      rooms.change(code, (room) => handle({ room, id, rights: () => rights.listOf(id) }, message)),
     );
   });
 

@@ -1,16 +1,12 @@
 import type { Context } from 'hono';
 import { z } from 'zod';
 import type { Checkout, CommerceCatalog, Offer, Quote } from '../../shared/protocol/shop';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, type Env, Refusal } from '../core/http';
-import type { Timers } from '../core/timers';
+import { body, type Env, Refusal } from '../core/http';
+import type { Services } from '../services';
 import { isOnThisMachine } from './local';
-import type { Offers } from './offers';
 import { type Choice, createOrders, newId, paymentOf, publicOrder } from './orders';
-import { ownPage, ownPaymentPage, ownProvider, ownReceipt, type PaymentProvider } from './payments';
+import { ownPage, ownPaymentPage, ownProvider, ownReceipt } from './payments';
 import { pricedOffers } from './prices';
-import type { Rights } from './rights';
 
 const QUOTE_LIFE = 10 * 60 * 1000;
 
@@ -22,21 +18,20 @@ function publicOrigin({ req }: Context<Env>): string {
   return req.header('X-Forwarded-Proto') === 'https' ? `https://${host}` : origin;
 }
 
+type ShopServices = Pick<
+  Services,
+  'api' | 'store' | 'sessions' | 'timers' | 'offers' | 'rights' | 'payments'
+>;
+
 /** Offers, quotes, orders and their payment. */
-export function registerShop(
-  api: Api,
-  store: Store,
-  { requirePlayer, accountOf }: Pick<Sessions, 'requirePlayer' | 'accountOf'>,
-  timers: Timers,
-  offers: Offers,
-  rights: Rights,
-  foreignProvider?: PaymentProvider,
-): void {
+export function registerShop(services: ShopServices): void {
+  const { api, store, sessions, timers, offers, rights, payments } = services;
+  const { requirePlayer, accountOf } = sessions;
   const orders = createOrders(store, timers);
   const quotes = new Map<string, Choice & { playerId: string; endsAt: number; orderId?: string }>();
-  const provider = foreignProvider ?? ownProvider;
+  const provider = payments ?? ownProvider;
   // Elsewhere anybody could press "Payer" and own everything.
-  const takesPayments = (c: Context<Env>) => !!foreignProvider || isOnThisMachine(c);
+  const takesPayments = (c: Context<Env>) => !!payments || isOnThisMachine(c);
 
   const offersFor = (playerId: string) => {
     const claimed = orders.claimedOffers(playerId);

@@ -1,10 +1,8 @@
 import { createHash } from 'node:crypto';
 import { z } from 'zod';
 import { PRODUCT_IDS } from '../../shared/catalog';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
-import type { Rights } from './rights';
+import { body, Refusal } from '../core/http';
+import type { Services } from '../services';
 
 /**
  * Asks the store that sells the Android application whether this token paid for this product. The setting
@@ -18,13 +16,14 @@ const purchase = z.object({
 });
 
 /** What was bought inside the Android application. */
-export function registerPurchases(
-  api: Api,
-  store: Store,
-  { requirePlayer, accountOf }: Pick<Sessions, 'requirePlayer' | 'accountOf'>,
-  rights: Rights,
-  isPaid?: PurchaseCheck,
-): void {
+export function registerPurchases({
+  api,
+  store,
+  sessions,
+  rights,
+  isPaid,
+}: Pick<Services, 'api' | 'store' | 'sessions' | 'rights' | 'isPaid'>): void {
+  const { requirePlayer, accountOf } = sessions;
   const sql = {
     holder: store
       .prepare('SELECT player_id FROM store_purchases WHERE token_digest = ? AND product_id = ?')

@@ -32,9 +32,9 @@ function openShop(provider: PaymentProvider = ownProvider) {
   onTestFinished(() => void store.close());
   const timers = manualTimers();
   const rights = createRights(store, offers, true);
-  const sessions = registerSessions(api, store, timers, false);
-  registerShop(api, store, sessions, timers, offers, rights, provider);
-  registerPurchases(api, store, sessions, rights, async (_, token) => token !== 'forged');
+  const sessions = registerSessions({ api, store, timers });
+  registerShop({ api, store, timers, sessions, offers, rights, payments: provider });
+  registerPurchases({ api, store, sessions, rights, isPaid: async (_, token) => token !== 'forged' });
 
   const register = (playerId: string) => {
     const account = { playerId, username: playerId, email: playerId, password: '' };

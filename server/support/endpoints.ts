@@ -1,11 +1,8 @@
 import { z } from 'zod';
 import { SUPPORT_CATEGORIES, type Support } from '../../shared/protocol/support';
-import type { Sessions } from '../accounts/sessions';
-import type { Store } from '../core/database';
-import { type Api, body, Refusal } from '../core/http';
-import type { Published } from '../core/published';
+import { body, Refusal } from '../core/http';
 import { rateLimit } from '../core/rate-limit';
-import type { Timers } from '../core/timers';
+import type { Services } from '../services';
 import { publishedAnswers } from './answers';
 import { createRequests } from './requests';
 
@@ -39,17 +36,11 @@ const newReply = z.object({
 });
 
 /** Players write to the people who run this server, and read their answers. */
-export function registerSupport(
-  api: Api,
-  store: Store,
-  { requirePlayer }: Sessions,
-  published: Published,
-  { now }: Pick<Timers, 'now'>,
-  mailConfigured: boolean,
-): void {
+export function registerSupport({ api, store, sessions, published, timers, mail }: Services): void {
+  const { requirePlayer } = sessions;
   const requests = createRequests(store, publishedAnswers(published));
   // All of it is kept, and every table waits while somebody's list of it is made.
-  const writing = rateLimit({ now }, MOST_A_DAY, DAY);
+  const writing = rateLimit(timers, MOST_A_DAY, DAY);
   const checkPace = (playerId: string) => {
     writing.take(playerId, 'Vous avez beaucoup écrit à l’équipe aujourd’hui. Réessayez demain.');
   };
@@ -62,7 +53,7 @@ export function registerSupport(
       replies: shown.flatMap(({ replies }) => replies),
       categories: SUPPORT_CATEGORIES,
       total: all.length,
-      mailConfigured,
+      mailConfigured: !!mail,
     };
     return c.json(support);
   });
@@ -71,7 +62,7 @@ export function registerSupport(
     const request = await body(c, newRequest);
     const playerId = c.get('playerId');
     checkPace(playerId);
-    return c.json({ id: requests.open(playerId, request, now()) });
+    return c.json({ id: requests.open(playerId, request, timers.now()) });
   });
 
   api.post('/v1/support/reply', requirePlayer, async (c) => {
@@ -79,7 +70,7 @@ export function registerSupport(
     const playerId = c.get('playerId');
     if (!requests.belongsTo(id, playerId)) throw new Refusal(404, 'Cette demande est introuvable.');
     checkPace(playerId);
-    requests.reply(id, text, key, now());
+    requests.reply(id, text, key, timers.now());
     return c.json({ id });
   });
 }
