@@ -85,6 +85,7 @@ it('exchanges the code, and deletes the profile only when asked to in writing', 
   type('SUPPRIMER');
   await run('confirm-delete-profile');
   expect(state.auths).toEqual({});
+  expect(state.profile, 'the next guest must not bring it back').toEqual({ name: 'Joueur', avatar: 'gold' });
   expect(state.route).toBe('profile');
 });
 

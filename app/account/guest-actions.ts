@@ -3,6 +3,7 @@ import { registerActions } from '../core/actions';
 import { api } from '../core/api';
 import { emit } from '../core/events';
 import { hub } from '../core/hub';
+import { newProfile } from '../core/initial-state';
 import { persist } from '../core/persist';
 import { currentSession, serverUrl } from '../core/server';
 import { session } from '../core/session';
@@ -11,6 +12,7 @@ import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { button, field, html } from '../kit';
 import { leaveRooms } from './leave-rooms';
+import { forgetBackups } from './sync/backups';
 
 /** Registered accounts have passwords in place of recovery codes, and screens of their own. */
 const forGuests = (accountMode: string, show: () => unknown) => () => {
@@ -112,8 +114,10 @@ async function deleteProfile(): Promise<void> {
   const server = serverUrl();
   await api('/v1/profile/delete', 'POST', { confirm: typed('delete-confirm') });
   leaveRooms();
+  forgetBackups();
   delete state.auths[server];
-  Object.assign(state, { entitlements: [], ownedDecks: 1, mode: 'offline' });
+  Object.assign(state, { profile: newProfile(), entitlements: [], ownedDecks: 1, mode: 'offline' });
+  persist();
   emit('korvane-account-changed');
   hub.navigate('profile');
   toast('Votre profil a été supprimé de ce serveur.');

@@ -2,6 +2,7 @@ import type { Session } from '../../shared/protocol/session';
 import { asRecord, isText } from '../../shared/values';
 import { emit } from './events';
 import { applicationHeaders } from './installation';
+import { nextTask } from './next-task';
 import { persist } from './persist';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
@@ -44,6 +45,17 @@ function parseReply(text: string): unknown {
   }
 }
 
+/** After these the server no longer takes the session that has asked, and most of them bring the next one. */
+const LAST_OF_SESSION = [
+  '/v1/account/register',
+  '/v1/account/security',
+  '/v1/account/logout',
+  '/v1/profile/rotate',
+  '/v1/profile/delete',
+];
+/** Lasts until the page has acted on the answer to such a request. */
+let change: Promise<void> | undefined;
+
 /**
  * One request to the current server. An error carries a sentence for the player, and, when the server itself
  * refused, is a `ServerError`. `repeated` marks the one repeat after a renewal; callers leave it alone.
@@ -57,7 +69,7 @@ export async function api<Reply = unknown>(
 ): Promise<Reply> {
   const server = serverUrl();
   const session = anonymous ? undefined : currentSession();
-  const { status, text } = await fetchReply(server + path, {
+  const answer = fetchReply(server + path, {
     method,
     headers: {
       'Content-Type': 'application/json',
@@ -66,9 +78,14 @@ export async function api<Reply = unknown>(
     },
     body: body === undefined ? undefined : JSON.stringify(body),
   });
+  const isLast = LAST_OF_SESSION.includes(path);
+  if (isLast) change = answer.then(nextTask, () => {});
+  const { status, text } = await answer;
   const reply = parseReply(text);
   if (status >= 200 && status < 300) return reply as Reply;
 
+  // What was on its way meanwhile is refused, which says nothing about the session that comes.
+  if (status === 401 && session && !isLast) await change;
   if (status === 401 && session && !repeated && isRenewed(server, session))
     return api(path, method, body, anonymous, true);
   if (status === 401 && session && isCurrent(server, session)) {

@@ -12,9 +12,12 @@ const MOST_FEEDBACK_DRAFTS = 30;
 const MOST_RULE_PRESETS = 12;
 const SPEEDS = ['slow', 'normal', 'fast'];
 
+/** Somebody who hasn't told anything yet. */
+export const newProfile = () => ({ name: 'Joueur', avatar: 'gold' });
+
 const defaults = (): SavedState => ({
   version: 1,
-  profile: { name: 'Joueur', avatar: 'gold' },
+  profile: newProfile(),
   rules: { ...DEFAULT_RULES },
   salon: structuredClone(DEFAULT_SALON) as Salon,
   settings: { ...DEFAULT_SETTINGS },

@@ -57,6 +57,8 @@ export function endSession(session: Session | undefined): void {
   if (saved && saved[server]?.id !== session.id) {
     if (saved[server]) state.auths[server] = saved[server];
     else delete state.auths[server];
+    // Nor must a profile that was deleted there be shown to everybody by the next guest here.
+    state.profile = savedByAnother('profile') ?? state.profile;
   }
   disconnectRoom();
   emit('korvane-account-expired');

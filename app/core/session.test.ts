@@ -100,6 +100,29 @@ it.each(['POST /v1/session', 'GET /v1/me'])(
   },
 );
 
+it('waits for the new session when the former one is refused while the answer is on its way', async () => {
+  const { id, token } = await session();
+  const rotate = () => {
+    const headers = { Authorization: `Bearer ${token}` };
+    return game.api.request('/v1/profile/rotate', { method: 'POST', headers });
+  };
+  const renewed = await rotate();
+  let deliver = () => {};
+  instead['POST /v1/profile/rotate'] = () =>
+    new Promise((resolve) => {
+      deliver = () => resolve(renewed);
+    });
+  const exchange = api<Session>('/v1/profile/rotate', 'POST', {}).then((next) =>
+    installSession(ORIGIN, next),
+  );
+  const other = api('/v1/me');
+  await new Promise((later) => setTimeout(later, 50));
+  deliver();
+  await exchange;
+  expect(await other).toMatchObject({ id });
+  expect(heard).not.toContain(EVENTS[1]);
+});
+
 it('gives up after one repeat, without ending the session', async () => {
   await session();
   instead['GET /v1/friends'] = () => reply(401, { error: 'Encore non.' });

@@ -11,6 +11,7 @@ import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
+import { newProfile } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
 import { installSession } from '../../core/session-life';
@@ -22,6 +23,7 @@ import { element } from '../../kit/fill';
 import { focusHeading } from '../../kit/focus';
 import { resting } from '../../kit/resting';
 import { ownCloud } from '../sync/account-state';
+import { forgetBackups } from '../sync/backups';
 import { type CodeScope, recovery, rememberRefusal, rememberResend } from './codes';
 import type { EntryMode } from './entry-view';
 import { checkAccountAvailability, refreshAccountDetails } from './requests';
@@ -172,6 +174,9 @@ async function deleteAccount({ input, isCurrent }: Sent): Promise<void> {
   const { password, confirm } = input;
   await api('/v1/profile/delete', 'POST', { password, confirm });
   if (!isCurrent()) return toast('Le compte demandé a été supprimé.');
+  forgetBackups();
+  // The next guest of this device would show everybody what has just been deleted.
+  state.profile = newProfile();
   switchPlayer(server);
   persist();
   state.accountMode = 'login';

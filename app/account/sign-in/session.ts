@@ -1,9 +1,10 @@
 import type { Registration } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import { accountSession } from '../../core/account-session';
-import { api, ServerError } from '../../core/api';
+import { api, isUnheard, ServerError } from '../../core/api';
 import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
+import { newProfile } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
@@ -93,7 +94,12 @@ async function ask<Reply>(
   if (kind === 'register') await openGuest();
   if (!isLatest()) throw new Error('Le compte a changé. Relancez votre demande.');
   const check = currentRequest();
-  const reply = await api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
+  const send = () => api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
+  // The account may stand and only the answer be lost. For a moment the server gives it again to the same request.
+  const reply = await send().catch((error) => {
+    if (kind === 'register' && isUnheard(error)) return send();
+    throw error;
+  });
   check();
   return reply;
 }
@@ -157,7 +163,7 @@ export async function logout(all = false): Promise<void> {
   }
   check();
   switchPlayer(server);
-  applyValues(guestBackup() ?? { profile: { name: 'Joueur', avatar: 'gold' } });
+  applyValues(guestBackup() ?? { profile: newProfile() });
   persist();
   refresh();
 }

@@ -44,6 +44,17 @@ export function backUp(): void {
   throw new Error('Libérez de l’espace sur cet appareil avant de changer de compte.');
 }
 
+/** Whoever is deleted from the server leaves no copies here either. */
+export function forgetBackups(): void {
+  const isGone = [isOf(currentOwner()), isOf(GUEST)];
+  const others = readBackups().filter((backup) => !isGone.some((is) => is(backup)));
+  try {
+    localStorage.setItem(BACKUPS_KEY, JSON.stringify(others));
+  } catch {
+    // A device that keeps nothing has no copies.
+  }
+}
+
 /** What the account that is signed in last had on this device. */
 export const accountBackup = (): Backup | undefined =>
   accountSession() && readBackups().find(isOf(currentOwner()));

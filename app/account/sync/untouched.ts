@@ -1,11 +1,11 @@
 import { normalizeRules } from '../../../shared/game';
 import { DEFAULT_SALON, type Salon } from '../../../shared/salon';
+import { newProfile } from '../../core/initial-state';
 import { usableSalon } from '../../core/rights';
 import { DEFAULT_SETTINGS } from '../../core/settings';
 import type { State } from '../../core/state';
 import { same } from './values';
 
-const PROFILE = { name: 'Joueur', avatar: 'gold' };
 /** These belong to the device and say nothing about what the player has chosen. */
 const DEVICE_SETTINGS = ['voiceMode', 'deviceVoice', 'announcementsSystem'];
 
@@ -35,7 +35,7 @@ export function hasProtectedLocalAccountData(state: State): boolean {
     stats.played + stats.won + stats.rounds + stats.history.length + stats.seen.length > 0 ||
     !!(state.tutorialDone || state.quickGuideDone || state.tutorial) ||
     state.salonPresets.length + state.rulePresets.length > 0 ||
-    !same(withoutEmpty(state.profile), PROFILE) ||
+    !same(withoutEmpty(state.profile), newProfile()) ||
     !same(usableSalon(state.salon), usableSalon(DEFAULT_SALON as Salon)) ||
     !same(normalizeRules(state.rules), normalizeRules()) ||
     hasChangedSetting(state.settings)
