@@ -40,24 +40,26 @@ const SHEET: Sound[] = [
   ['message', 13201, 24000, -18],
   ['counterattack', 27200, 32000, -15],
   ['double-zobra', 38400, 32000, -14],
-  ['menu-festival', 1137778, 32000, -21],
-  ['game-reflection', 1616842, 32000, -23.5],
+  ['menu-festival', 1137778, 32000, -21.7],
+  ['game-reflection', 1616842, 32000, -24],
 ];
 
-const AMBIENCES: Record<string, (tape: Tape) => void> = {
-  'menu-festival': menuFestival,
-  'game-reflection': gameReflection,
+/**
+ * The loops are by far the largest sounds. Their values lie some steps apart, still far below what a quiet room lets one
+ * hear, and the table's music, which has more silence in it, gets the finer ones.
+ */
+const AMBIENCES: Record<string, [play: (tape: Tape) => void, step: number]> = {
+  'menu-festival': [menuFestival, 128],
+  'game-reflection': [gameReflection, 96],
 };
 
-/** Nobody waits for the table's music in silence: alike on both sides and a little coarser, it compresses to a fifth. */
-const LIGHT = 'game-reflection';
-
 function synthesise([name, frames, rate, loudness]: Sound) {
-  const looped = name in AMBIENCES;
-  const tape = blankTape(rate, frames, looped && name !== LIGHT ? 2 : 1, looped);
-  (AMBIENCES[name] ?? EFFECTS[name])!(tape);
+  const ambience = AMBIENCES[name];
+  const tape = blankTape(rate, frames, !!ambience);
+  const [play, step] = ambience ?? [EFFECTS[name]!, 1];
+  play(tape);
   level(tape, loudness);
-  return name === LIGHT ? wavFile(tape, 2, 10) : wavFile(tape);
+  return wavFile(tape, ambience ? 2 : 1, step);
 }
 
 async function sourceDigest() {

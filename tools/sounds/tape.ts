@@ -3,28 +3,24 @@ export type Wave = Float32Array;
 /** What sounds are laid onto. A looped tape carries what runs over its end back to its start. */
 export interface Tape {
   rate: number;
-  channels: Wave[];
+  wave: Wave;
   looped: boolean;
 }
 
-export function blankTape(rate: number, frames: number, channels: number, looped = false): Tape {
-  return { rate, looped, channels: Array.from({ length: channels }, () => new Float32Array(frames)) };
-}
+export const blankTape = (rate: number, frames: number, looped = false): Tape => ({
+  rate,
+  looped,
+  wave: new Float32Array(frames),
+});
 
-export function lay(tape: Tape, wave: Wave, at: number, gain = 1, pan = 0) {
-  const start = Math.round(at * tape.rate);
-  tape.channels.forEach((channel, side) => {
-    const frames = channel.length;
-    const share =
-      tape.channels.length === 1 ? gain : gain * Math.cos(((side ? 1 - pan : 1 + pan) * Math.PI) / 4);
-    let place = tape.looped ? ((start % frames) + frames) % frames : start;
-    for (let i = 0; i < wave.length; i++) {
-      channel[place]! += wave[i]! * share;
-      if (++place < frames) continue;
-      if (!tape.looped) break;
-      place = 0;
-    }
-  });
+export function lay({ rate, wave, looped }: Tape, sound: Wave, at: number, gain = 1) {
+  let place = Math.round(at * rate);
+  for (let i = 0; i < sound.length; i++) {
+    wave[place]! += sound[i]! * gain;
+    if (++place < wave.length) continue;
+    if (!looped) break;
+    place = 0;
+  }
 }
 
 /** The same numbers on every machine: a build must always give the same sounds. */
@@ -47,6 +43,9 @@ export function pitch(note: string) {
   return 440 * 2 ** ((key - 57) / 12);
 }
 
+/** In frames: long enough for no click. */
+const LEAVING = 600;
+
 const ROOM_LINES = [0.0297, 0.0371, 0.0411, 0.0437, 0.0533, 0.0617, 0.0677, 0.0719];
 
 /**
@@ -57,8 +56,8 @@ export function addRoom(tape: Tape, wet: number, decay: number) {
   const lines = ROOM_LINES.map((seconds) => new Float32Array(Math.round(seconds * tape.rate)));
   const feedback = ROOM_LINES.map((seconds) => 10 ** ((-3 * seconds) / decay));
   const echoes = new Float32Array(lines.length);
-  const dry = tape.channels.map((channel) => channel.slice());
-  const frames = dry[0]!.length;
+  const dry = tape.wave.slice();
+  const frames = dry.length;
   const damping = 1 - Math.exp((-2 * Math.PI * 3200) / tape.rate);
   const before = tape.looped ? Math.round(3 * decay * tape.rate) : 0;
   for (let step = 0; step < before + frames; step++) {
@@ -71,13 +70,30 @@ export function addRoom(tape: Tape, wet: number, decay: number) {
     }
     for (let n = 0; n < lines.length; n++) {
       const line = lines[n]!;
-      line[step % line.length] = echoes[n]! - sum / 4 + dry[n % dry.length]![place]! * 0.35;
+      line[step % line.length] = echoes[n]! - sum / 4 + dry[place]! * 0.35;
     }
     if (step < before) continue;
-    tape.channels.forEach((channel, side) => {
-      let heard = 0;
-      for (let n = side; n < lines.length; n += dry.length) heard += n & 2 ? -echoes[n]! : echoes[n]!;
-      channel[place] = dry[side]![place]! + heard * wet;
-    });
+    let heard = 0;
+    for (let n = 0; n < lines.length; n++) heard += n & 2 ? -echoes[n]! : echoes[n]!;
+    tape.wave[place] = dry[place]! + heard * wet;
+  }
+}
+
+/**
+ * Lets every piece of a loop whose letter stood there before be the same to the sample. Only while what rang before it
+ * dies away, for `settling` frames, may it differ.
+ */
+export function returnExactly({ wave }: Tape, form: string, frames: number, settling: number) {
+  for (let place = 1; place < form.length; place++) {
+    const first = form.indexOf(form[place]!);
+    if (first === place) continue;
+    const comesAlone = form[place - 1] !== form[first - 1];
+    const leavesAlone = form[place + 1] !== form[first + 1];
+    for (let i = 0; i < frames; i++) {
+      const share = Math.min(1, comesAlone ? i / settling : 1, leavesAlone ? (frames - i) / LEAVING : 1);
+      const own = wave[place * frames + i]!;
+      const former = wave[first * frames + i]!;
+      wave[place * frames + i] = share === 1 ? former : own + share * (former - own);
+    }
   }
 }

@@ -3,10 +3,10 @@ import type { Tape } from './tape';
 const CEILING = 0.85;
 
 /** What a phone's small speaker leaves of a sound: little below 350 Hz. */
-function throughSmallSpeaker(channel: Float32Array, rate: number) {
+function throughSmallSpeaker(wave: Float32Array, rate: number) {
   const share = 1 - Math.exp((-2 * Math.PI * 350) / rate);
   let low = 0;
-  return channel.map((value) => {
+  return wave.map((value) => {
     low += share * (value - low);
     return value - low;
   });
@@ -16,33 +16,27 @@ function throughSmallSpeaker(channel: Float32Array, rate: number) {
  * Brings the loudest twentieth of a second to the wanted loudness, rounds off what would still stick out,
  * and lets a sound that does not loop end in silence.
  */
-export function level(tape: Tape, loudness: number) {
-  const span = Math.round(tape.rate / 20);
+export function level({ wave, rate, looped }: Tape, loudness: number) {
+  const span = Math.round(rate / 20);
+  const heard = throughSmallSpeaker(wave, rate);
   let loudest = 0;
-  for (const full of tape.channels) {
-    const channel = throughSmallSpeaker(full, tape.rate);
-    for (let start = 0; start + span <= channel.length; start += span / 2) {
-      let power = 0;
-      for (let i = start; i < start + span; i++) power += channel[i]! ** 2;
-      loudest = Math.max(loudest, Math.sqrt(power / span));
-    }
+  for (let start = 0; start + span <= heard.length; start += span / 2) {
+    let power = 0;
+    for (let i = start; i < start + span; i++) power += heard[i]! ** 2;
+    loudest = Math.max(loudest, Math.sqrt(power / span));
   }
   const gain = 10 ** (loudness / 20) / loudest;
-  for (const channel of tape.channels) {
-    const fade = tape.looped ? 0 : channel.length / 4;
-    channel.forEach((value, i) => {
-      const left = Math.min(1, (channel.length - 1 - i) / fade);
-      channel[i] =
-        CEILING * Math.tanh((value * gain) / CEILING) * (tape.looped ? 1 : left * left * (3 - 2 * left));
-    });
-  }
+  const fade = looped ? 0 : wave.length / 4;
+  wave.forEach((value, i) => {
+    const left = Math.min(1, (wave.length - 1 - i) / fade);
+    wave[i] = CEILING * Math.tanh((value * gain) / CEILING) * (looped ? 1 : left * left * (3 - 2 * left));
+  });
 }
 
-/** A file of more sides than the tape has channels repeats them; fewer bits are as many zeros at the end of each sample. */
-export function wavFile({ rate, channels }: Tape, sides = channels.length, bits = 16): Buffer {
-  const step = 2 ** (16 - bits);
+/** Several sides are alike. The coarser the step between two values, the better a file can be compressed. */
+export function wavFile({ rate, wave }: Tape, sides = 1, step = 1): Buffer {
   const frame = sides * 2;
-  const size = channels[0]!.length * frame;
+  const size = wave.length * frame;
   const file = Buffer.alloc(44 + size);
   file.write('RIFF', 0);
   file.writeUInt32LE(36 + size, 4);
@@ -56,10 +50,9 @@ export function wavFile({ rate, channels }: Tape, sides = channels.length, bits 
   file.writeUInt16LE(16, 34);
   file.write('data', 36);
   file.writeUInt32LE(size, 40);
-  for (let side = 0; side < sides; side++) {
-    channels[side % channels.length]!.forEach((value, i) => {
-      file.writeInt16LE(Math.round((value * 32767) / step) * step, 44 + i * frame + side * 2);
-    });
-  }
+  wave.forEach((value, i) => {
+    const sample = Math.round((value * 32767) / step) * step;
+    for (let side = 0; side < sides; side++) file.writeInt16LE(sample, 44 + i * frame + side * 2);
+  });
   return file;
 }
