@@ -1,7 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { OwnRequest } from '../../shared/protocol/discovery';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { Refusal } from '../core/http';
 import type { Timers } from '../core/timers';
 import { dropEntryRequest, entryRefusal, type Person } from '../rooms/membership';
@@ -14,6 +13,7 @@ import {
   participantOf,
   type RoomRecord,
 } from '../rooms/record';
+import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
 import type { Relations } from './relations';
 
@@ -134,7 +134,7 @@ export function createAdmissions(
       if (participantOf(room, userId)) throw new Refusal(409, 'Vous êtes déjà dans ce salon.');
       if (room.admission.mode !== 'request') throw new Refusal(409, 'Ce salon n’attend pas de demande.');
       const refusal = entryRefusal(room, userId);
-      if (refusal || room.game) throw refusal ?? new Refusal(403, REFUSALS.roomClosed);
+      if (refusal || room.game) throw refusal ?? namedRefusal('room-closed');
       if (isAway(room, room.hostId)) throw new Refusal(409, 'L’hôte est absent pour le moment.');
       const id = randomBytes(9).toString('base64url');
       const expiresAt = now() + ANSWER_TIME;
@@ -170,7 +170,7 @@ export function createAdmissions(
         return;
       }
       if (request.state === 'accepted') return;
-      if (isFull(room)) throw new Refusal(409, REFUSALS.roomFull);
+      if (isFull(room)) throw namedRefusal('room-full');
       const accepted: EntryRequest = { ...request, state: 'accepted', expiresAt: now() + RESERVATION };
       rooms.change(room.code, (record) => {
         record.entryRequests = record.entryRequests.map((other) => (other === request ? accepted : other));

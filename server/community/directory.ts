@@ -1,10 +1,9 @@
 import { z } from 'zod';
 import type { DirectoryPage, DirectoryRow } from '../../shared/protocol/discovery';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { nameKey } from '../accounts/records';
-import { Refusal } from '../core/http';
 import type { Timers } from '../core/timers';
 import { humansOf, isAway, isFull, isRunning, type RoomRecord, reservedPlaces } from '../rooms/record';
+import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
 import type { Relations } from './relations';
 
@@ -100,7 +99,7 @@ export function createDirectory(
       for (const room of rooms.all()) {
         if (room.listingId === roomId && isListed(room) && !isHidden(room, viewerId)) return room;
       }
-      throw new Refusal(404, REFUSALS.roomGone);
+      throw namedRefusal('room-gone');
     },
   };
 }

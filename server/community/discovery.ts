@@ -1,10 +1,10 @@
 import type { Context } from 'hono';
 import { z } from 'zod';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { body, type Env, parse, Refusal } from '../core/http';
 import { joinRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { participantOf, type RoomRecord } from '../rooms/record';
+import { namedRefusal } from '../rooms/refusals';
 import { roomName } from '../rooms/waiting';
 import type { Services } from '../services';
 import { admissionPolicy, createAdmissions } from './admissions';
@@ -109,7 +109,7 @@ export function registerDiscovery(services: Services): void {
     const policy = await body(c, admissionPolicy);
     const id = c.get('playerId');
     const room = rooms.find(c.req.param('code').toUpperCase());
-    if (!room || !participantOf(room, id)) throw new Refusal(404, REFUSALS.roomGone);
+    if (!room || !participantOf(room, id)) throw namedRefusal('room-gone');
     return reply(c, admissions.changePolicy(id, room.code, policy));
   });
 }

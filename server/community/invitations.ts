@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { GameInvitation } from '../../shared/protocol/people';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { body, Refusal } from '../core/http';
 import { entryRefusal } from '../rooms/membership';
 import { participantOf, type RoomRecord } from '../rooms/record';
+import { namedRefusal } from '../rooms/refusals';
 import type { Services } from '../services';
 import type { Notices } from './notices';
 import type { Allows } from './privacy';
@@ -96,7 +96,7 @@ export function registerInvitations(
     const { targetId, roomCode } = await body(c, z.object({ targetId: z.string(), roomCode: z.string() }));
     const playerId = c.get('playerId');
     const room = rooms.find(roomCode);
-    if (!room || !participantOf(room, playerId)) throw new Refusal(404, REFUSALS.roomGone);
+    if (!room || !participantOf(room, playerId)) throw namedRefusal('room-gone');
     if (participantOf(room, targetId)) throw new Refusal(409, 'Ce joueur est déjà dans votre salon.');
     if (!allows(targetId, 'invites', playerId)) {
       throw new Refusal(403, 'Ce joueur ne reçoit pas vos invitations de partie.');

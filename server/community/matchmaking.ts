@@ -2,12 +2,11 @@ import { z } from 'zod';
 import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
-import { REFUSALS } from '../../shared/protocol/refusals';
-import { Refusal } from '../core/http';
 import { enter } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { humansOf, isAttended, isAway, isFull, participantOf, type RoomRecord } from '../rooms/record';
+import { namedRefusal } from '../rooms/refusals';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Services } from '../services';
 
@@ -206,7 +205,7 @@ export function createMatchmaking({ rooms, sessions, profiles, relations, timers
     search: (playerId, wishes, leavesRoom = false) => {
       const ticket = ticketOf(playerId);
       if (ticket.roomCode) return ticket;
-      if (rooms.whereIs(playerId) && !leavesRoom) throw new Refusal(409, REFUSALS.seatedElsewhere);
+      if (rooms.whereIs(playerId) && !leavesRoom) throw namedRefusal('seated-elsewhere');
       leaveRoom(rooms, playerId);
       const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
       const leftRoom = matches.get(playerId)?.roomCode;

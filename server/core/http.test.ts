@@ -38,10 +38,13 @@ it.each([
   ['an unknown path', 'GET', '/v1/nothing', undefined, 404],
   ['a method that the path does not know', 'DELETE', '/v1/session', undefined, 404],
   ['a path that cannot be decoded', 'GET', '/%E0%A4%A', undefined, 404],
-])('turns down %s with its status and a sentence', async (_, method, path, body, status) => {
+])('turns down %s with its status, a sentence and a code', async (_, method, path, body, status) => {
   const response = await send(method, path, body);
   expect(response.status).toBe(status);
-  expect(((await response.json()) as { error: string }).error).toMatch(/^[A-ZÀÉÊ].*\.$/);
+  expect(await response.json()).toEqual({
+    error: expect.stringMatching(/^[A-ZÀÉÊ].*\.$/),
+    code: { 400: 'invalid', 401: 'not-recognised', 404: 'not-found', 413: 'too-large' }[status],
+  });
 });
 
 it('lets a slow sender finish, and then tells that it was too much', async () => {

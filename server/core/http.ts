@@ -7,19 +7,37 @@ import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import type { ZodType, z } from 'zod';
 import { RuleError } from '../../shared/game';
+import {
+  CODE_OF_STATUS,
+  type RefusalCode,
+  type RefusalReply,
+  type RefusalStatus,
+} from '../../shared/protocol/refusals';
 
-type Status = 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503;
+interface Details extends Record<string, unknown> {
+  code?: RefusalCode;
+}
 
-/** A request that the server understands and turns down; the sentence is shown to the player as it is. */
+/**
+ * A request that the server understands and turns down. The sentence is shown to the player as it is; programs go by
+ * the code, which follows from the status unless the details hold a more telling one.
+ */
 export class Refusal extends Error {
   constructor(
-    readonly status: Status,
+    readonly status: RefusalStatus,
     sentence: string,
-    readonly details: Record<string, unknown> = {},
+    readonly details: Details = {},
   ) {
     super(sentence);
   }
 }
+
+/** What every refusal looks like to the page. */
+const replyOf = (status: RefusalStatus, error: string, details: Details = {}): RefusalReply => ({
+  code: CODE_OF_STATUS[status],
+  ...details,
+  error,
+});
 
 export interface Env {
   /** Node's own request and response; absent when a test calls the endpoints directly. */
@@ -28,11 +46,14 @@ export interface Env {
 }
 export type Api = Hono<Env>;
 
+const NOT_UNDERSTOOD = 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.';
+
 const MEGABYTE = 1024 * 1024;
 const BODY_LIMIT = 2 * MEGABYTE;
-const TOO_LARGE = {
-  error: 'C’est trop lourd pour le serveur. Essayez avec moins de texte ou une image plus petite.',
-};
+const TOO_LARGE = replyOf(
+  413,
+  'C’est trop lourd pour le serveur. Essayez avec moins de texte ou une image plus petite.',
+);
 
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
 export function createApi(): Api {
@@ -78,14 +99,15 @@ export function createApi(): Api {
     if (c.req.method === 'POST') await c.req.arrayBuffer();
     await next();
   });
-  api.notFound((c) => c.json({ error: 'Cette adresse n’existe pas sur ce serveur.' }, 404));
+  api.notFound((c) => c.json(replyOf(404, 'Cette adresse n’existe pas sur ce serveur.'), 404));
   api.onError((error, c) => {
-    if (error instanceof Refusal) return c.json({ ...error.details, error: error.message }, error.status);
-    if (error instanceof RuleError) return c.json({ error: error.message }, 409);
+    const { message } = error;
+    if (error instanceof Refusal) return c.json(replyOf(error.status, message, error.details), error.status);
+    if (error instanceof RuleError) return c.json(replyOf(409, message, { code: 'against-rules' }), 409);
     // The page has gone away while it was sending: nobody waits for an answer, and nothing is wrong here.
     if (c.env?.incoming?.errored) return c.body(null, 400);
     console.error(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
-    return c.json({ error: 'Le serveur a rencontré une erreur. Réessayez dans un instant.' }, 500);
+    return c.json(replyOf(500, 'Le serveur a rencontré une erreur. Réessayez dans un instant.'), 500);
   });
   return api;
 }
@@ -95,11 +117,7 @@ export function listenerOf(api: Api): RequestListener {
   return getRequestListener(api.fetch, {
     // It would cut a long upload after half a second, and the sender would never see the answer.
     autoCleanupIncoming: false,
-    errorHandler: () =>
-      Response.json(
-        { error: 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.' },
-        { status: 400 },
-      ),
+    errorHandler: () => Response.json(replyOf(400, NOT_UNDERSTOOD), { status: 400 }),
   });
 }
 
@@ -123,8 +141,7 @@ export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.
   return parse(schema, value);
 }
 
-const notUnderstood = () =>
-  new Refusal(400, 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.');
+const notUnderstood = () => new Refusal(400, NOT_UNDERSTOOD);
 
 export function parse<S extends ZodType>(schema: S, value: unknown): z.output<S> {
   const result = schema.safeParse(value);

@@ -3,7 +3,6 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context } from 'hono';
 import { z } from 'zod';
 import { REACTIONS } from '../../shared/conversation';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { REPLACEMENT } from '../accounts/sessions';
 import { body, type Env, Refusal } from '../core/http';
 import { networkLimit } from '../core/network';
@@ -14,6 +13,7 @@ import { handlerOf } from './messages';
 import { joinRoom, leaveRoom, settleIn } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { participantOf, type RoomRecord, seatOf } from './record';
+import { namedRefusal } from './refusals';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 import { registerTalk } from './talk/endpoints';
@@ -49,9 +49,9 @@ export function registerRooms(services: Omit<Services, 'rooms'>): Rooms {
     requirePlay(id);
     const room = rooms.find(codeOf(c));
     if (room && participantOf(room, id)) return room;
-    if (room?.excludedIds.includes(id)) throw new Refusal(403, REFUSALS.roomModerated);
-    if (room && seatOf(room.game, id)?.withdrawn) throw new Refusal(403, REFUSALS.tournamentLeft);
-    throw new Refusal(404, REFUSALS.roomGone);
+    if (room?.excludedIds.includes(id)) throw namedRefusal('room-moderated');
+    if (room && seatOf(room.game, id)?.withdrawn) throw namedRefusal('tournament-left');
+    throw namedRefusal('room-gone');
   };
 
   sessions.onDelete((id) => leaveRoom(rooms, id));
@@ -97,16 +97,16 @@ export function registerRooms(services: Omit<Services, 'rooms'>): Rooms {
     const isKnown = known && (seatOf(known.game, id) || known.excludedIds.includes(id));
     const room = isKnown ? known : rooms.findByInvite(code);
     if (room) return reply(c, joinRoom(rooms, personOf(id), room.code));
-    if (known) throw new Refusal(403, REFUSALS.codeReplaced);
+    if (known) throw namedRefusal('code-replaced');
     tries.note(c);
-    throw new Refusal(404, REFUSALS.roomMissing);
+    throw namedRefusal('room-missing');
   });
 
   api.get('/v1/rooms/:code/status', requirePlayer, (c) => {
     const id = c.get('playerId');
     const room = rooms.find(codeOf(c));
     if (!room || !(participantOf(room, id) || seatOf(room.game, id))) {
-      throw new Refusal(404, REFUSALS.roomGone);
+      throw namedRefusal('room-gone');
     }
     return c.json({ canReturn: !!participantOf(room, id) || !entryRefusal(room, id) });
   });

@@ -1,5 +1,4 @@
 import { normalizeConversation } from '../../shared/conversation';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import type { SalonProposal } from '../../shared/protocol/room';
 import { Refusal } from '../core/http';
 import { clearDesertedTable, replacePlayer, withdraw } from './play';
@@ -17,19 +16,20 @@ import {
   updateParticipant,
   without,
 } from './record';
+import { namedRefusal } from './refusals';
 import { dropProposal } from './salons';
 
 export type Person = Pick<Participant, 'id' | 'name' | 'avatar' | 'avatarRevision' | 'awaited'>;
 
 /** Why this player may not enter now, or nothing. */
 export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined {
-  if (room.excludedIds.includes(id)) return new Refusal(403, REFUSALS.roomModerated);
+  if (room.excludedIds.includes(id)) return namedRefusal('room-moderated');
   const seat = isRunning(room.game) ? seatOf(room.game, id) : undefined;
-  if (seat?.withdrawn) return new Refusal(403, REFUSALS.tournamentLeft);
+  if (seat?.withdrawn) return namedRefusal('tournament-left');
   const isExpected = room.entryRequests.some(({ userId, state }) => userId === id && state === 'accepted');
   const isClosed = !room.admission.open && !isExpected;
-  if (isClosed || (isRunning(room.game) && !seat)) return new Refusal(403, REFUSALS.roomClosed);
-  if (isFull(room, id)) return new Refusal(409, REFUSALS.roomFull);
+  if (isClosed || (isRunning(room.game) && !seat)) return namedRefusal('room-closed');
+  if (isFull(room, id)) return namedRefusal('room-full');
   return undefined;
 }
 

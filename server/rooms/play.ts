@@ -11,7 +11,6 @@ import {
   withdrawPlayer,
 } from '../../shared/game';
 import { MISSED_TURNS } from '../../shared/limits';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { Refusal } from '../core/http';
 import {
   humansOf,
@@ -26,6 +25,7 @@ import {
   updateParticipant,
   without,
 } from './record';
+import { namedRefusal } from './refusals';
 import { dealAgain, reshuffleBank, secretSeed } from './secrecy';
 
 /** A player who misses this many turns in a row is replaced until coming back. */
@@ -74,7 +74,7 @@ export function playAction(room: RoomRecord, id: string, action: GameAction): vo
     startNextRound(room, id, action);
     return;
   }
-  if (seatOf(room.game, id)?.withdrawn) throw new Refusal(403, REFUSALS.tournamentLeft);
+  if (seatOf(room.game, id)?.withdrawn) throw namedRefusal('tournament-left');
   if (room.standInIds.includes(id)) throw new Refusal(409, 'Reprenez votre main avant de jouer.');
   takeTurn(room, id, action);
   room.missedTurns = without(room.missedTurns, id);

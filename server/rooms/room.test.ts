@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import type { Room, RoomMessage } from '../../shared/protocol/room';
 import { DEFAULT_SALON } from '../../shared/salon';
 import { gather, manualTimers, player, playRound, serve, type TestPlayer } from '../test-kit';
@@ -35,10 +34,10 @@ it('lets a friend in by the code, once, and knows a player in one room at a time
 
   const own = await bo.post('/v1/rooms');
   await streams[0].until(({ room }) => room.members.length === 1);
-  expect((await bo.get(`/v1/rooms/${code}/presence`)).data.error).toBe(REFUSALS.roomGone);
+  expect((await bo.get(`/v1/rooms/${code}/presence`)).data).toMatchObject({ code: 'room-gone' });
   // The last one out closes the door.
   await join(bo, code);
-  expect((await join(players[0], own.data.code)).data.error).toBe(REFUSALS.roomMissing);
+  expect((await join(players[0], own.data.code)).data).toMatchObject({ code: 'room-missing' });
 });
 
 it('slows down whoever tries out codes', async () => {
@@ -108,10 +107,10 @@ it('refuses what a message may not do, and changes nothing', async () => {
   expect(before).toMatchObject(after);
 
   await ana.say(code, { type: 'addBot' });
-  expect((await ana.post(`/v1/rooms/${code}/message`, { type: 'addBot' })).data.error).toBe(
-    REFUSALS.roomFull,
-  );
-  expect((await join(await player(server.origin, 'Cléo'), code)).data.error).toBe(REFUSALS.roomFull);
+  expect((await ana.post(`/v1/rooms/${code}/message`, { type: 'addBot' })).data).toMatchObject({
+    code: 'room-full',
+  });
+  expect((await join(await player(server.origin, 'Cléo'), code)).data).toMatchObject({ code: 'room-full' });
 });
 
 it('asks everybody again after each change of what they agreed on', async () => {
@@ -160,7 +159,7 @@ it('shuts an excluded player out with a reason', async () => {
   await streams[1].until(({ ended }) => ended);
   expect(streams[1].messages.at(-1)).toMatchObject({ type: 'discovery-closed', code });
   for (const reply of [await join(players[1], code), await players[1].get(`/v1/rooms/${code}/presence`)]) {
-    expect([reply.status, reply.data.error]).toEqual([403, REFUSALS.roomModerated]);
+    expect([reply.status, reply.data.code]).toEqual([403, 'room-moderated']);
   }
   await players[0].say(code, { type: 'leaveTable' });
   await players[2].say(code, { type: 'leaveTable' });
@@ -208,9 +207,9 @@ it('keeps strangers out of a running tournament, and lets its spectators come ba
   expect(watching.game!.observedHand!.cards.length).toBeGreaterThan(0);
 
   expect(await canReturn(quitter, code)).toBe(false);
-  expect((await join(quitter, code)).data.error).toBe(REFUSALS.tournamentLeft);
+  expect((await join(quitter, code)).data).toMatchObject({ code: 'tournament-left' });
   const stranger = await player(server.origin, 'Eva');
-  expect((await join(stranger, code)).data.error).toBe(REFUSALS.roomClosed);
+  expect((await join(stranger, code)).data).toMatchObject({ code: 'room-closed' });
 });
 
 it('passes the room on when the host leaves or stays away', async () => {

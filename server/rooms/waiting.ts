@@ -2,11 +2,11 @@ import { z } from 'zod';
 import { BOT_PERSONAS, botPersona } from '../../shared/bots';
 import { cleanLine } from '../../shared/clean-text';
 import { normalizeRules } from '../../shared/game';
-import { REFUSALS } from '../../shared/protocol/refusals';
 import { Refusal } from '../core/http';
 import { message, waitingMessage } from './message';
 import { startTournament } from './play';
 import { humansOf, isFull, type RoomRecord, reservedPlaces } from './record';
+import { namedRefusal } from './refusals';
 
 export const rules = z.record(z.string(), z.unknown()).transform((input) => normalizeRules(input));
 const wholeNumber = (least: number, most: number, sentence: string) =>
@@ -57,7 +57,7 @@ function checkEverybodyReady(room: RoomRecord): void {
 }
 
 function addRobot(room: RoomRecord): void {
-  if (isFull(room)) throw new Refusal(409, REFUSALS.roomFull);
+  if (isFull(room)) throw namedRefusal('room-full');
   // The number in the id also chooses the robot's face.
   const free = (number: number) => !room.participants.some(({ id }) => id === `bot-${number}`);
   const number = [...BOT_PERSONAS.keys()].find(free)!;

@@ -1,17 +1,50 @@
 /**
- * Refusals that the page recognises by a fragment of their sentence. Both sides take the texts from here,
- * so that rewording one cannot quietly break the other.
+ * The refusals after which the page does something of its own, by their codes. The sentences are for people and may be
+ * reworded at any time.
  */
 export const REFUSALS = {
-  roomFull: 'Ce salon est complet.',
-  roomMissing: 'Ce salon est introuvable. Vérifiez le code.',
-  roomClosed: 'Ce salon n’accepte plus de nouveaux joueurs.',
-  roomModerated: 'Par décision de la modération, vous n’avez plus accès à ce salon.',
-  tournamentLeft: 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
-  codeReplaced: 'Ce code n’est plus disponible. Demandez le nouveau à l’hôte du salon.',
-  roomGone: 'Ce salon n’est plus disponible.',
-  seatedElsewhere: 'Vous avez déjà une place dans un autre salon.',
+  /** No room has this code. */
+  'room-missing': 'Ce salon est introuvable. Vérifiez le code.',
+  /** The room has ended, or the player is no member of it. */
+  'room-gone': 'Ce salon n’est plus disponible.',
+  'room-full': 'Ce salon est complet.',
+  'room-closed': 'Ce salon n’accepte plus de nouveaux joueurs.',
+  /** The host has excluded the player. */
+  'room-moderated': 'Par décision de la modération, vous n’avez plus accès à ce salon.',
+  /** The room goes on under a new code, which only its members know. */
+  'code-replaced': 'Ce code n’est plus disponible. Demandez le nouveau à l’hôte du salon.',
+  'tournament-left': 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
+  /** A search would cost the player a place in another room. */
+  'seated-elsewhere': 'Vous avez déjà une place dans un autre salon.',
 } as const;
+
+/** What the other refusals say to programs; it follows from the status of the answer. */
+export const CODE_OF_STATUS = {
+  400: 'invalid',
+  401: 'not-recognised',
+  403: 'not-allowed',
+  404: 'not-found',
+  409: 'not-now',
+  413: 'too-large',
+  429: 'too-often',
+  500: 'server-error',
+  503: 'unavailable',
+} as const;
+
+export type RefusalStatus = keyof typeof CODE_OF_STATUS;
+export type NamedRefusal = keyof typeof REFUSALS;
+export type RefusalCode =
+  | NamedRefusal
+  | (typeof CODE_OF_STATUS)[RefusalStatus]
+  /** The rules of the game forbid the move. */
+  | 'against-rules';
+
+/** What every answer that refuses holds; some hold more. */
+export interface RefusalReply {
+  /** A French sentence for the player. */
+  error: string;
+  code: RefusalCode;
+}
 
 /** True when the refusal says that the room no longer exists for this player. */
 export const isRoomGone = (message: string) => /introuvable|plus disponible/.test(message);

@@ -100,7 +100,7 @@ async function search(values: Values, customRules = state.rules, leavesRoom = ha
     wish++;
     if (ticket) accept(ticket, true);
   } catch (error) {
-    if ((error as Error).message !== REFUSALS.seatedElsewhere) throw error;
+    if ((error as Error).message !== REFUSALS['seated-elsewhere']) throw error;
     askToLeave(() => search(values, customRules, true));
   }
 }

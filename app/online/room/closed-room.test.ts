@@ -19,7 +19,7 @@ test('whoever is sent away is told why, and only by the room that they are in', 
   expect(navigate).toHaveBeenCalledWith('online');
 });
 
-test.each([REFUSALS.tournamentLeft, REFUSALS.roomModerated, REFUSALS.roomGone])(
+test.each([REFUSALS['tournament-left'], REFUSALS['room-moderated'], REFUSALS['room-gone']])(
   'a page whose stream was cut learns that its player is no member any more: %s',
   async (error) => {
     vi.stubGlobal('fetch', async () => Response.json({ error }, { status: 403 }));

@@ -8,7 +8,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 
 /** What the server answers to somebody who is no longer a member of a room that goes on. */
-const NO_MEMBER: readonly string[] = [REFUSALS.roomModerated, REFUSALS.tournamentLeft];
+const NO_MEMBER: readonly string[] = [REFUSALS['room-moderated'], REFUSALS['tournament-left']];
 
 /** The server took the player out of the room, whatever was going on there. */
 export function leaveClosedRoom(code: string, reason: string): void {

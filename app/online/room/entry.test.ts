@@ -118,15 +118,15 @@ const active = (lobby: boolean) => ({ mode: 'online', code: CODE, server: HOME, 
 const GONE = 'Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.';
 
 it.each<[boolean, string, string, string, Partial<State>]>([
-  [true, REFUSALS.roomFull, GONE, 'online', {}],
-  [true, REFUSALS.roomModerated, GONE, 'online', {}],
-  [true, REFUSALS.roomMissing, GONE, 'online', {}],
-  [false, REFUSALS.roomMissing, REFUSALS.roomMissing, 'home', { departedRoom: undefined }],
-  [false, REFUSALS.roomModerated, REFUSALS.roomModerated, 'home', { departedRoom: undefined }],
+  [true, REFUSALS['room-full'], GONE, 'online', {}],
+  [true, REFUSALS['room-moderated'], GONE, 'online', {}],
+  [true, REFUSALS['room-missing'], GONE, 'online', {}],
+  [false, REFUSALS['room-missing'], REFUSALS['room-missing'], 'home', { departedRoom: undefined }],
+  [false, REFUSALS['room-moderated'], REFUSALS['room-moderated'], 'home', { departedRoom: undefined }],
   [
     false,
-    REFUSALS.tournamentLeft,
-    REFUSALS.tournamentLeft,
+    REFUSALS['tournament-left'],
+    REFUSALS['tournament-left'],
     'home',
     { departedRoom: { code: CODE, server: HOME, finished: false } },
   ],
@@ -159,7 +159,7 @@ it('gives a table up without touching the game against robots behind it', async 
     mode: 'online',
     offline,
   });
-  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS.roomMissing, 404);
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS['room-missing'], 404);
   await connectOnline(CODE);
   expect(state).toMatchObject({ route: 'home', mode: 'offline' });
   expect(document.getElementById('modal-root')!.childElementCount).toBe(0);
@@ -201,9 +201,9 @@ it('returns to the room still held when an invitation is refused', async () => {
   state.entitlements = ['bought'];
   const invitation = { code: 'FFFFFF', server: 'https://ailleurs.example' };
   state.pendingInvitation = invitation;
-  answers['/v1/rooms/FFFFFF/join'] = () => refuse(REFUSALS.roomFull);
+  answers['/v1/rooms/FFFFFF/join'] = () => refuse(REFUSALS['room-full']);
   asked = [];
-  await expect(joinInvitation(invitation)).rejects.toThrow(REFUSALS.roomFull);
+  await expect(joinInvitation(invitation)).rejects.toThrow(REFUSALS['room-full']);
   expect(state).toMatchObject({ server: HOME, pendingInvitation: invitation, entitlements: ['bought'] });
   await vi.waitFor(() => expect(asked).toEqual([`${invitation.server} join`, `stream ${CODE}`]));
 });
@@ -232,14 +232,14 @@ it('joins the last room that was found while another action ran', async () => {
 
 it.each([
   ['under the form of the search', 'online', ''],
-  ['as a message on any other page', 'notifications', REFUSALS.roomFull],
+  ['as a message on any other page', 'notifications', REFUSALS['room-full']],
 ])('says %s why a room that was found can’t be entered', async (_, route, told) => {
   state.route = route;
   const heard = vi.fn();
   const stop = on('korvane-discovery-error', heard);
-  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS.roomFull);
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS['room-full']);
   emit('korvane-discovery-join', CODE);
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(REFUSALS.roomFull));
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(REFUSALS['room-full']));
   stop();
   expect(toasted()).toBe(told);
 });
@@ -309,7 +309,7 @@ it('tells once that a tournament left behind has ended, and offers the way back'
 
 it('asks no more about a room that has closed', async () => {
   state.departedRoom = { code: CODE, server: HOME, finished: false };
-  answers.status = () => refuse(REFUSALS.roomGone, 404);
+  answers.status = () => refuse(REFUSALS['room-gone'], 404);
   for (let pass = 0; pass < 2; pass++) await monitorDepartedRoom();
   expect(asked).toEqual(['status']);
 });
