@@ -59,7 +59,7 @@ export async function serve(options: Partial<Parameters<typeof createGameServer>
     await closed;
     game.close();
   };
-  return { origin, close };
+  return { origin, close, api: game.api };
 }
 
 /** A game server with a data folder, in whose published files a test can write. */

@@ -63,6 +63,26 @@ it('turns a guest with results into an account that another device finds again',
   expect((await device.get<AccountDetails>('/v1/account')).data.emailVerified).toBe(true);
 });
 
+it('takes a former token for nothing but the request whose answer got lost', async () => {
+  const form = (name: string) => ({
+    ...{ name, email: 'ana@exemple.fr', consent: true },
+    ...{ password: PASSWORD, confirmation: PASSWORD },
+  });
+  const registerAgain = (name = 'Ana') => ana.post<Registration>('/v1/account/register', form(name));
+  await registerAgain();
+  expect((await ana.post('/v1/profile/rotate')).status).toBe(401);
+  expect((await ana.get('/v1/me')).status).toBe(401);
+  expect((await registerAgain('Anaïs')).status).toBe(401);
+  const { data } = await registerAgain();
+  const account = await player(server.origin, '', data);
+  const change = { password: PASSWORD, newPassword: 'une autre nuit de cartes', email: '' };
+  const changed = await account.post<Session>('/v1/account/security', change);
+  expect((await account.post('/v1/account/security', change)).status).toBe(401);
+  expect((await registerAgain()).status).toBe(401);
+  const owner = await player(server.origin, '', changed.data);
+  expect((await owner.get('/v1/me')).status).toBe(200);
+});
+
 it('takes few wrong codes, and none that is old', async () => {
   const { account } = await register(ana, 'Ana');
   const verify = (code: string) => account.post('/v1/account/verify', { code });

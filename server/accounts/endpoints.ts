@@ -22,7 +22,7 @@ import { code, email, newPassword, password, publicName, registration } from './
 import { hashPassword, isPassword } from './passwords';
 import { type Account, nameKey } from './records';
 import { accountSections } from './sections';
-import { sessionOver } from './sessions';
+import { markOf, sessionOver } from './sessions';
 import { registerSync } from './sync';
 
 const MINUTE = 60_000;
@@ -107,8 +107,7 @@ export function registerAccounts(services: Services): void {
   api.post('/v1/account/availability', async (c) => {
     limitQuestions(c);
     const asked = await body(c, z.object({ name: z.string().optional(), email: z.string().optional() }));
-    const token = /^Bearer (.+)$/.exec(c.req.header('Authorization') ?? '')?.[1] ?? '';
-    const asking = sessions.playerOf(token);
+    const asking = sessions.playerOf(c);
     const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
       const { error } = input.safeParse(value);
       const message = error?.issues[0].message ?? (isFree() ? 'Disponible' : taken);
@@ -130,6 +129,7 @@ export function registerAccounts(services: Services): void {
   // The guest becomes the account: friends, rights and results stay.
   api.post('/v1/account/register', requirePlayer, async (c) => {
     const input = await body(c, registration);
+    const mark = await markOf(c);
     const playerId = c.get('playerId');
     limitPasswords(c);
     const hash = await hashPassword(input.password);
@@ -140,7 +140,7 @@ export function registerAccounts(services: Services): void {
       // The answer to the first attempt may have got lost.
       const isRepeated = known.email === input.email && (await openedBy(c, known.email, input.password));
       if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
-      const session = signedIn(sessions.replaceAll(c, playerId, true));
+      const session = signedIn(sessions.replaceAll(c, playerId, mark));
       return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
     }
     if (!accounts.isNameFree(input.name)) throw new Refusal(409, NAME_TAKEN);
@@ -148,12 +148,13 @@ export function registerAccounts(services: Services): void {
     const account = { playerId, username: newUsername(input.name), email: input.email, password: hash };
     accounts.add(account, input.name);
     profiles.publish(playerId, { name: input.name });
-    const emailSent = await mails.send(accounts.of(playerId)!, 'verify', input.email).then(
+    const sending = mails.send(accounts.of(playerId)!, 'verify', input.email).then(
       () => true,
       () => false,
     );
-    const session = signedIn(sessions.replaceAll(c, playerId, true));
-    const reply: Registration = { ...session, emailSent, mailConfigured: !!mail };
+    // Before the mail is sent, which may take longer than the page waits: it asks again then, and gets the last word.
+    const session = signedIn(sessions.replaceAll(c, playerId, mark));
+    const reply: Registration = { ...session, emailSent: await sending, mailConfigured: !!mail };
     return c.json(reply);
   });
 
@@ -254,7 +255,7 @@ export function registerAccounts(services: Services): void {
       if (accounts.of(playerId)?.password !== account.password) throw wrongPassword();
       accounts.change(playerId, { password: hash });
       const message = 'Votre mot de passe est changé. Vos autres appareils sont déconnectés.';
-      const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId, true)), message };
+      const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId)), message };
       return c.json(reply);
     }
     if (accounts.find(change.data)) throw new Refusal(409, EMAIL_TAKEN);

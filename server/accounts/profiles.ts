@@ -75,11 +75,11 @@ export function registerProfiles({
   const meetings: ((viewerId: string, playerId: string) => boolean)[] = [];
 
   const personOf = (id: string): Person => {
-    const { name, avatar, revision } = sql.person.get(id) as {
-      name: string;
-      avatar: string | null;
-      revision: number | null;
-    };
+    const row = sql.person.get(id) as
+      | { name: string; avatar: string | null; revision: number | null }
+      | undefined;
+    if (!row) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
+    const { name, avatar, revision } = row;
     const avatarRevision = avatar === 'photo' && revision !== null ? String(revision) : undefined;
     return { id, name, avatar: avatar ?? undefined, avatarRevision };
   };

@@ -60,8 +60,10 @@ export function accountRecords(store: Store): Accounts {
       void sql.add.run(playerId, username, nameKey(name), email, password),
     rename: (playerId, name) => void sql.rename.run(nameKey(name), playerId),
     change: (playerId, change) => {
-      const account = { ...of(playerId)!, ...change };
-      const { email, emailVerified, pendingEmail, password } = account;
+      const account = of(playerId);
+      // It may have been deleted while its new password was worked out.
+      if (!account) return;
+      const { email, emailVerified, pendingEmail, password } = { ...account, ...change };
       sql.change.run(email, Number(emailVerified), pendingEmail, password, playerId);
     },
   };

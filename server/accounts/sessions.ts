@@ -15,28 +15,43 @@ const DAY = 24 * 60 * MINUTE;
 const SESSION_LIFE = 90 * DAY;
 const RECOVERY_LIFE = 400 * DAY;
 
-/** A page waits fifteen seconds for its new session, and sees with the next sign of life that its stream is old. */
+/** A page waits fifteen seconds for its new session, twice, and sees with the next sign of life that its stream is old. */
 export const REPLACEMENT = 35_000;
 
 interface Token {
   digest: string;
   sessionId: string;
   playerId: string;
-  kind: 'session' | 'recovery' | 'replaced';
+  kind: 'session' | 'recovery';
   expiresAt: number;
   seenAt: number;
 }
 
+/** A token that has been exchanged for another one, in an answer that may have got lost. */
+interface Exchanged extends Pick<Token, 'playerId' | 'sessionId' | 'expiresAt'> {
+  /** The one request that may come again. */
+  request: string;
+  /** The session that has come of it. */
+  successor: string;
+}
+
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
+const newId = () => randomBytes(16).toString('hex');
 const secret = () => randomBytes(32).toString('base64url');
+
+const tokenIn = ({ req }: Context) => /^Bearer (.{1,150})$/.exec(req.header('Authorization') ?? '')?.[1];
+
+/** Tells a request that comes again from any other one. */
+export const markOf = async ({ req }: Context): Promise<string> =>
+  digest([req.method, req.path, await req.text()].join('\n'));
 
 export const sessionOver = () => new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
 
 export const playerName = z.string().transform((name) => cleanPlayerName(name) || 'Joueur');
 
 export interface Sessions {
-  /** The player whose session token this is, while it is valid. */
-  playerOf(token: string): string | undefined;
+  /** The player behind a request that may also come from nobody. */
+  playerOf(c: Context<Env>): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
   /**
    * Turns an account away that has not confirmed its address yet, as long as this server can send the code for
@@ -54,10 +69,10 @@ export interface Sessions {
   /** Disconnects devices. Whose they are is for the caller to check. */
   revoke(sessionIds: string[]): void;
   /**
-   * Ends all of a player's sessions and opens a new one for the device behind the request. With `overlap` its former
-   * token holds until the new one has arrived, and can't be renewed.
+   * Ends all of a player's sessions and opens a new one for the device behind the request. With its `mark` the same
+   * request may come again, should the answer get lost; for nothing else the former token is good any more.
    */
-  replaceAll(c: Context<Env>, playerId: string, overlap?: boolean): Session;
+  replaceAll(c: Context<Env>, playerId: string, mark?: string): Session;
   /** Calls the listener when sessions have ended. `replaced` is that of a page which has just got a new one. */
   onRevoke(listener: (sessionIds: string[], replaced?: string) => void): void;
   deletePlayer(playerId: string): void;
@@ -92,9 +107,7 @@ export function registerSessions({
     token: store.prepare(`
       SELECT digest, session_id AS sessionId, player_id AS playerId, kind, expires_at AS expiresAt, seen_at AS seenAt
       FROM tokens JOIN sessions ON id = session_id WHERE digest = ?`),
-    tokensOf: store.prepare(`
-      SELECT digest, session_id AS sessionId, player_id AS playerId, seen_at AS seenAt
-      FROM tokens JOIN sessions ON id = session_id WHERE session_id = ? AND kind = 'session'`),
+    hasSession: store.prepare('SELECT 1 FROM sessions WHERE id = ?'),
     extend: store.prepare('UPDATE tokens SET expires_at = ? WHERE digest = ?'),
     deleteExpired: [
       store.prepare(`
@@ -109,13 +122,18 @@ export function registerSessions({
   const deleteListeners: ((playerId: string) => void)[] = [];
   const revokeListeners: ((sessionIds: string[], replaced?: string) => void)[] = [];
 
-  /** What a page still sends with its former token while the new one is on the way. */
-  const replacedTokens = new Map<string, Token>();
+  const exchanged = new Map<string, Exchanged>();
 
   const holder = (token: string): Token | undefined => {
-    const key = digest(token);
-    const row = (sql.token.get(key) as Token | undefined) ?? replacedTokens.get(key);
+    const row = sql.token.get(digest(token)) as Token | undefined;
     return row && row.expiresAt > now() ? row : undefined;
+  };
+
+  /** Whoever sends the same request again, unless the session that came of it has ended too. */
+  const repeater = async (c: Context<Env>, token: string): Promise<Exchanged | undefined> => {
+    const former = exchanged.get(digest(token));
+    if (!former || former.expiresAt <= now() || former.request !== (await markOf(c))) return undefined;
+    return sql.hasSession.get(former.successor) ? former : undefined;
   };
 
   const issue = (sessionId: string, kind: 'session' | 'recovery') => {
@@ -134,9 +152,8 @@ export function registerSessions({
       : { recoveryToken: recoveryToken ?? issue(sessionId, 'recovery').token }),
   });
 
-  const open = store.transaction((c: Context<Env>, playerId: string): Session => {
+  const open = store.transaction((c: Context<Env>, playerId: string, id = newId()): Session => {
     for (const statement of sql.deleteExpired) statement.run({ now: now() });
-    const id = randomBytes(16).toString('hex');
     const { platform, name } = deviceOf(c);
     sql.addSession.run(id, playerId, platform, name, now(), now());
     return grant(playerId, id);
@@ -151,26 +168,31 @@ export function registerSessions({
     for (const listener of revokeListeners) listener(ids, replaced);
   };
 
-  const replaceAll = (c: Context<Env>, playerId: string, overlap = false) => {
+  const replaceAll = (c: Context<Env>, playerId: string, mark?: string) => {
     const former = sessionsOf(playerId).map(({ id }) => id);
-    for (const [key, { expiresAt }] of replacedTokens) if (expiresAt <= now()) replacedTokens.delete(key);
-    for (const token of overlap ? (sql.tokensOf.all(c.get('sessionId')) as Token[]) : [])
-      replacedTokens.set(token.digest, { ...token, kind: 'replaced', expiresAt: now() + REPLACEMENT });
-    const session = open(c, playerId);
-    revoke(former, c.get('sessionId'));
+    const successor = newId();
+    const session = open(c, playerId, successor);
+    for (const [key, { expiresAt }] of exchanged) if (expiresAt <= now()) exchanged.delete(key);
+    const sessionId = c.get('sessionId');
+    if (mark) {
+      const expiresAt = now() + REPLACEMENT;
+      exchanged.set(digest(tokenIn(c)!), { playerId, sessionId, expiresAt, request: mark, successor });
+    }
+    revoke(former, mark && sessionId);
     return session;
   };
 
   const requirePlayer: MiddlewareHandler<Env> = async (c, next) => {
-    const token = /^Bearer (.{1,150})$/.exec(c.req.header('Authorization') ?? '')?.[1];
+    const token = tokenIn(c);
     const row = token ? holder(token) : undefined;
-    if (!row || row.kind === 'recovery') throw sessionOver();
-    if (now() - row.seenAt >= MINUTE) {
+    const asking = row ?? (token && (await repeater(c, token)));
+    if (!asking || row?.kind === 'recovery') throw sessionOver();
+    if (row && now() - row.seenAt >= MINUTE) {
       sql.noteSeen.run(now(), row.sessionId);
       sql.extend.run(now() + SESSION_LIFE, row.digest);
     }
-    c.set('playerId', row.playerId);
-    c.set('sessionId', row.sessionId);
+    c.set('playerId', asking.playerId);
+    c.set('sessionId', asking.sessionId);
     await next();
   };
 
@@ -190,7 +212,7 @@ export function registerSessions({
   api.post('/v1/session', async (c) => {
     const { name } = await body(c, z.object({ name: playerName.default('Joueur') }));
     limitGuests(c);
-    const id = randomBytes(16).toString('hex');
+    const id = newId();
     const session = store.transaction(() => {
       sql.addPlayer.run(id, name, nameKey(name), now());
       return open(c, id);
@@ -202,8 +224,7 @@ export function registerSessions({
   api.post('/v1/session/renew', async (c) => {
     const { recoveryToken } = await body(c, z.object({ recoveryToken: z.string().min(1).max(150) }));
     const row = holder(recoveryToken);
-    if (!row || row.kind === 'replaced')
-      throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
+    if (!row) throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
     if (row.kind === 'session') return c.json(grant(row.playerId, row.sessionId));
     sql.extend.run(now() + RECOVERY_LIFE, row.digest);
     return c.json(grant(row.playerId, row.sessionId, recoveryToken));
@@ -213,8 +234,8 @@ export function registerSessions({
   api.post('/v1/profile/rotate', requirePlayer, (c) => c.json(replaceAll(c, c.get('playerId'))));
 
   return {
-    playerOf: (token) => {
-      const row = holder(token);
+    playerOf: (c) => {
+      const row = holder(tokenIn(c) ?? '');
       return row?.kind === 'recovery' ? undefined : row?.playerId;
     },
     requirePlayer,

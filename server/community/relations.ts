@@ -89,7 +89,8 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
 
   const codeOf = (playerId: string): string => {
     for (;;) {
-      const code = friendCode.get(playerId) as string | null;
+      const code = friendCode.get(playerId) as string | null | undefined;
+      if (code === undefined) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
       if (code) return code;
       saveFriendCode.run(newFriendCode(), playerId);
     }
