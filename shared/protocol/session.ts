@@ -59,11 +59,6 @@ export interface Health {
   trafficTimeline?: boolean;
 }
 
-export interface InventoryOverride {
-  id: string;
-  [field: string]: unknown;
-}
-
 /** What a player may use. */
 export interface Rights {
   entitlements?: string[];
