@@ -109,7 +109,7 @@ export interface TestPlayer {
 }
 
 export async function player(origin: string, name: string, known?: Session): Promise<TestPlayer> {
-  const headers: Record<string, string> = { 'Content-Type': 'application/json' };
+  const headers = { 'Content-Type': 'application/json', Authorization: '' };
   const request = async <T>(method: string, path: string, body?: unknown): Promise<Reply<T>> => {
     const text = body === undefined ? undefined : JSON.stringify(body);
     const response = await fetch(origin + path, { method, headers, body: text });
@@ -224,7 +224,7 @@ export interface TestTable {
 /** The named people in one room, each with an open stream; the first of them is the host. */
 export async function gather(origin: string, names: string[], room: object = {}): Promise<TestTable> {
   const players = await Promise.all(names.map((name) => player(origin, name)));
-  const { code } = (await players[0].post('/v1/rooms', room)).data;
+  const { code } = (await players[0]!.post('/v1/rooms', room)).data;
   const streams: Listener[] = [];
   for (const [index, person] of players.entries()) {
     if (index > 0) await person.post(`/v1/rooms/${code}/join`);
@@ -235,12 +235,12 @@ export async function gather(origin: string, names: string[], room: object = {})
 
 /** The people play until the round is over. */
 export async function playRound({ code, players, streams }: TestTable): Promise<Room> {
-  let room = (await players[0].get(`/v1/rooms/${code}/presence`)).data;
+  let room = (await players[0]!.get(`/v1/rooms/${code}/presence`)).data;
   while (room.game!.phase === 'playing') {
     const { version, currentPlayerId } = room.game!;
     const onTurn = players.findIndex(({ id }) => id === currentPlayerId);
-    await streams[onTurn].until((stream) => stream.room.game?.version === version);
-    room = await players[onTurn].act(code, moveFor(streams[onTurn].room.game!, currentPlayerId));
+    await streams[onTurn]!.until((stream) => stream.room.game?.version === version);
+    room = await players[onTurn]!.act(code, moveFor(streams[onTurn]!.room.game!, currentPlayerId));
   }
   return room;
 }

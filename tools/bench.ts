@@ -23,13 +23,13 @@ function microseconds(task: () => unknown): number {
     for (let i = 0; i < 100; i++) task();
     return (performance.now() - begun) * 10;
   });
-  return runs.sort((a, b) => a - b)[30];
+  return runs.sort((a, b) => a - b)[30]!;
 }
 
 for (const [playerCount, deckCount] of [
   [4, 1],
   [20, 4],
-]) {
+] as const) {
   let game = start(playerCount, deckCount);
   while (game.events.length < 70 || game.phase !== 'playing') game = step(game);
   const action = chooseBotAction(game, game.currentPlayerId);

@@ -55,8 +55,8 @@ async function workerScript(id: string, files: string[]): Promise<string> {
       },
     },
   });
-  const [{ output }] = [result].flat() as Rolldown.RolldownOutput[];
-  return output[0].code;
+  const [bundle] = [result].flat() as Rolldown.RolldownOutput[];
+  return bundle!.output[0].code;
 }
 
 /**

@@ -33,14 +33,14 @@ const page = (id: string, changes: Partial<Page> = {}, answer?: object): Page =>
   focus: async () => {},
   postMessage: (message, ports) => {
     if (!ports) heard.push(`${id}: ${message.type}`);
-    else if (answer) ports[0].postMessage(answer);
+    else if (answer) ports[0]!.postMessage(answer);
   },
   ...changes,
 });
 
 async function dispatch(type: string, event: object): Promise<void> {
   const work: Promise<unknown>[] = [];
-  listeners[type]({ ...event, waitUntil: (promise: Promise<unknown>) => work.push(promise) });
+  listeners[type]!({ ...event, waitUntil: (promise: Promise<unknown>) => work.push(promise) });
   await Promise.all(work);
 }
 const tell = (source: string, flags: object) =>
@@ -118,7 +118,7 @@ test('a page that was closed in mid-game no longer asks for quiet; one that is o
   await tell('a', { system: true, blocked: true });
   await push();
   expect(heard).toEqual(['deferred']);
-  pages = [pages[1]];
+  pages = [pages[1]!];
   await push();
   expect(heard).toEqual(['deferred', 'shown']);
 });
@@ -137,8 +137,8 @@ test('signing out closes what is shown, and a click leads to the announcement', 
   await push();
   const notification = {
     tag: 'korvane-announcement',
-    data: notices[0].options.data,
-    close: notices[0].close,
+    data: notices[0]!.options.data,
+    close: notices[0]!.close,
   };
   await dispatch('notificationclick', { notification, action: 'announcement-action' });
   expect([notices.length, heard.at(-1)]).toEqual([

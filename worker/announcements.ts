@@ -99,14 +99,14 @@ async function receive(lease: string, announcement: Announcement): Promise<void>
   const pages = await openPages();
   const answers = await Promise.all(pages.map(ask));
   const isPlaying = pages.some(
-    ({ id, url }, index) => new URL(url).hash === '#game' || answers[index].blocked || blocked.includes(id),
+    ({ id, url }, index) => new URL(url).hash === '#game' || answers[index]!.blocked || blocked.includes(id),
   );
   if (!system || isPlaying || (announcement.expiresAt ?? Infinity) <= Date.now()) {
     await acknowledge(lease, 'deferred');
     return;
   }
   const inView = pages.filter(
-    ({ visibilityState }, index) => visibilityState === 'visible' && answers[index].popup,
+    ({ visibilityState }, index) => visibilityState === 'visible' && answers[index]!.popup,
   );
   if (inView.length > 0) {
     for (const page of inView) page.postMessage({ type: 'kv-announcement-wakeup' });

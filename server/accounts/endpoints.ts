@@ -110,7 +110,7 @@ export function registerAccounts(services: Services): void {
     const asking = sessions.playerOf(c);
     const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
       const { error } = input.safeParse(value);
-      const message = error?.issues[0].message ?? (isFree() ? 'Disponible' : taken);
+      const message = error?.issues[0]?.message ?? (isFree() ? 'Disponible' : taken);
       return { available: message === 'Disponible', message };
     };
     const { fields }: Availability = { fields: {} };
@@ -247,7 +247,7 @@ export function registerAccounts(services: Services): void {
     if (!input.newPassword === !input.email)
       throw new Refusal(400, 'Effectuez une seule modification à la fois.');
     const change = input.email ? email.safeParse(input.email) : newPassword.safeParse(input.newPassword);
-    if (!change.success) throw new Refusal(400, change.error.issues[0].message);
+    if (!change.success) throw new Refusal(400, change.error.issues[0]!.message);
     await requirePassword(c, account, input.password);
     if (input.newPassword) {
       const hash = await hashPassword(change.data);

@@ -27,5 +27,6 @@ const NOBODY = [16, LENGTH].map((length) => randomBytes(length).toString('base64
 /** Takes as long for an account that doesn't exist, so that the time doesn't tell which ones do. */
 export async function isPassword(password: string, hash = NOBODY): Promise<boolean> {
   const [salt, key] = hash.split('.').map((part) => Buffer.from(part, 'base64'));
+  if (!salt || !key) return false;
   return timingSafeEqual(await deriveInTurn(password, salt), key);
 }

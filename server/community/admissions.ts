@@ -81,8 +81,8 @@ export function createAdmissions(
     latest.delete(playerId);
     if (asked.code !== code) withdraw(asked);
   });
-  onBlock((...pair) => {
-    for (const [playerId, otherId] of [pair, pair.toReversed()]) {
+  onBlock((one, other) => {
+    for (const [playerId, otherId] of [[one, other] as const, [other, one] as const]) {
       const asked = latest.get(playerId);
       if (asked && asked.code === rooms.whereIs(otherId)) withdraw(asked);
     }

@@ -90,7 +90,7 @@ export function createDirectory(
       const page: DirectoryRow[] = [];
       let next = query.cursor;
       for (; next < found.length && page.length < PAGE; next++) {
-        const { room, row } = found[next];
+        const { room, row } = found[next]!;
         if (!isHidden(room, viewerId)) page.push(row);
       }
       return { rooms: page, nextCursor: next < found.length ? String(next) : undefined };

@@ -6,8 +6,10 @@ export interface Device {
   name: string | null;
 }
 
+type Sign = [sign: string, name: string];
+
 /** Signs of browsers and systems; most name others after themselves, so the order decides. */
-const BROWSERS = [
+const BROWSERS: Sign[] = [
   ['Edg', 'Edge'],
   ['OPR/', 'Opera'],
   ['SamsungBrowser/', 'Samsung Internet'],
@@ -17,7 +19,7 @@ const BROWSERS = [
   ['CriOS/', 'Chrome'],
   ['Safari/', 'Safari'],
 ];
-const SYSTEMS = [
+const SYSTEMS: Sign[] = [
   ['iPhone', 'iPhone'],
   ['iPad', 'iPad'],
   ['Android', 'Android'],
@@ -30,7 +32,7 @@ const SYSTEMS = [
 /** The device behind a request, as far as it tells. */
 export function deviceOf({ req }: Context): Device {
   const agent = req.header('User-Agent') ?? '';
-  const find = (signs: string[][]) => signs.find(([sign]) => agent.includes(sign))?.[1];
+  const find = (signs: Sign[]) => signs.find(([sign]) => agent.includes(sign))?.[1];
   const system = find(SYSTEMS);
   if (req.header('X-KV-Platform') === 'android') {
     const model = /; ([^;)]{2,40}) Build\//.exec(agent)?.[1];

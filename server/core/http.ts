@@ -148,6 +148,6 @@ export function parse<S extends ZodType>(schema: S, value: unknown): z.output<S>
   if (result.success) return result.data;
   const [issue] = result.error.issues;
   // A schema may bring its own sentence for the player; the library's messages are no sentences.
-  if (issue.message.endsWith('.')) throw new Refusal(400, issue.message);
+  if (issue?.message.endsWith('.')) throw new Refusal(400, issue.message);
   throw new Refusal(400, 'Cette demande n’a pas abouti. Rechargez la page, puis réessayez.');
 }

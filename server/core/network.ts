@@ -13,7 +13,7 @@ function networkOfAddress(address: string): string {
   if (plain === '::1' || plain.startsWith('127.')) return HERE;
   if (!isIPv6(plain)) return plain;
   // A row of zeros may be left out, in one place.
-  const [start, end = []] = plain.split('::').map((part) => part.split(':').filter(Boolean));
+  const [start = [], end = []] = plain.split('::').map((part) => part.split(':').filter(Boolean));
   const zeros = Array(Math.max(0, 8 - start.length - end.length)).fill('0');
   const groups = [...start, ...zeros, ...end].slice(0, 4);
   return groups.map((group) => Number.parseInt(group, 16).toString(16)).join(':');

@@ -18,7 +18,7 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
   }
   const guests = guestsOf(room);
   if (game && guests.every(({ id }) => isAway(room, id))) {
-    const lastSeen = Math.max(...guests.map(({ id }) => away[id]));
+    const lastSeen = Math.max(...guests.map(({ id }) => away[id]!));
     events.push({ at: lastSeen + RECONNECT_GRACE, happen: clearTable });
   }
   for (const [id, since] of Object.entries(away)) {
@@ -33,7 +33,8 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
   for (const { id, expiresAt } of room.entryRequests) {
     events.push({ at: expiresAt, happen: (now) => dropRequest(now, id) });
   }
-  if (isAway(room, hostId)) events.push({ at: away[hostId] + HOST_GRACE, happen: chooseHost });
+  const hostLeft = away[hostId];
+  if (hostLeft !== undefined) events.push({ at: hostLeft + HOST_GRACE, happen: chooseHost });
   return events;
 }
 

@@ -345,7 +345,7 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
       const stream = { ...openStream(response, zipped, () => hangUp(room, memberId, stream)), page };
       const streams = room.streams.get(memberId) ?? new Set();
       room.streams.set(memberId, streams.add(stream));
-      if (streams.size > MOST_STREAMS) [...streams][0].close();
+      if (streams.size > MOST_STREAMS) [...streams][0]!.close();
       if (isAway(room.record, memberId)) {
         applyRequest(room, (record, now) => {
           arrive(record, memberId, now);

@@ -25,6 +25,6 @@ export const secretSeed = () => randomInt(2 ** 32);
 function shuffleSecretly(cards: Card[]): void {
   for (let i = cards.length - 1; i > 0; i--) {
     const j = randomInt(i + 1);
-    [cards[i], cards[j]] = [cards[j], cards[i]];
+    [cards[i], cards[j]] = [cards[j]!, cards[i]!];
   }
 }

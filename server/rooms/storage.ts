@@ -40,7 +40,9 @@ export function roomStorage(store: Store): RoomStorage {
     }),
     load: () => {
       const rooms = new Map<string, Record<string, unknown>>();
-      for (const { code, field, value } of read.iterate() as Iterable<Record<string, string>>) {
+      for (const { code, field, value } of read.iterate() as Iterable<
+        Record<'code' | 'field' | 'value', string>
+      >) {
         if (!rooms.has(code)) rooms.set(code, {});
         rooms.get(code)![field] = JSON.parse(value);
       }

@@ -25,8 +25,9 @@ function memberView(room: RoomRecord, person: Participant): Member {
   const isReplaced = room.standInIds.includes(id) && isQualified(game, id);
   if (bot || isReplaced) member.bot = true;
   if (isReplaced) member.temporaryBot = true;
-  if (isAway(room, id) && isQualified(game, id) && !seatOf(game, id)!.bot) {
-    member.reconnectUntil = room.away[id] + RECONNECT_GRACE;
+  const leftAt = room.away[id];
+  if (leftAt !== undefined && isQualified(game, id) && !seatOf(game, id)!.bot) {
+    member.reconnectUntil = leftAt + RECONNECT_GRACE;
   }
   if (game) {
     member.atTable = atTable === true;

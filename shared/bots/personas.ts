@@ -32,5 +32,5 @@ export const BOT_PERSONAS: readonly BotPersona[] = [
 
 export function botPersona(avatar?: string | null, index = 0): BotPersona {
   const named = BOT_PERSONAS.find(({ id }) => id === avatar);
-  return named ?? BOT_PERSONAS[Math.abs(index) % BOT_PERSONAS.length];
+  return named ?? BOT_PERSONAS[Math.abs(index) % BOT_PERSONAS.length]!;
 }

@@ -1,4 +1,4 @@
-import type { Card, CardColor, Rank, Suit } from './types';
+import type { Card, CardColor, GameState, Rank, Suit } from './types';
 
 /** The order of a fresh pack; robots break their ties by it too. */
 export const SUITS: readonly Suit[] = ['hearts', 'diamonds', 'clubs', 'spades'];
@@ -56,3 +56,6 @@ export function cardLabel(card: Card): string {
   if (!card.suit) return cardColor(card) === 'red' ? 'Joker rouge' : 'Joker noir';
   return `${RANK_NAME[card.rank]} ${SUIT_SYMBOL[card.suit]}`;
 }
+
+/** The deal turns a card over, and whoever takes cards from the discard leaves the top one. */
+export const topCard = ({ discard }: Pick<GameState, 'discard'>): Card => discard.at(-1)!;

@@ -22,7 +22,7 @@ export function createGame(input: GameInput): GameState {
     version: 1,
     rules: normalizeRules(input.rules),
     players: players.map((player) => ({ ...player, bot: Boolean(player.bot), hand: [], skipTurns: 0 })),
-    currentPlayerId: players[0].id,
+    currentPlayerId: players[0]!.id,
     round: 1,
     drawPile: [],
     discard: [],
@@ -76,6 +76,6 @@ export function dealRound(game: GameState): void {
   const opening = game.drawPile.findIndex((card) => !restrictedOpening || !SPECIAL.includes(card.rank));
   if (opening < 0) throw new RuleError('Aucune carte autorisée pour commencer.');
   game.discard = game.drawPile.splice(opening, 1);
-  game.currentPlayerId = participants[(game.round - 1) % participants.length].id;
+  game.currentPlayerId = participants[(game.round - 1) % participants.length]!.id;
   addEvent(game, `Manche ${game.round} : ${participants.length} joueurs, ${cardsPerPlayer} cartes chacun.`);
 }

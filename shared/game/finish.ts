@@ -27,8 +27,8 @@ export function finishIfEmpty(game: GameState, player: Player): void {
 }
 
 function canAnswerFinish(game: GameState, opponent: Player): boolean {
-  if (activePlayers(game).length !== 2 || opponent.hand.length !== 1) return false;
-  const [card] = opponent.hand;
+  const [card, ...others] = opponent.hand;
+  if (activePlayers(game).length !== 2 || !card || others.length) return false;
   if (card.rank === 'A' || (!game.rules.finishSpecial && SPECIAL.includes(card.rank))) return false;
   return isLegalFirst({ ...game, currentPlayerId: opponent.id, drawnCardId: null }, opponent.id, card);
 }
@@ -73,9 +73,10 @@ function endRound(game: GameState, loser: Player | undefined): void {
   for (const player of game.players) player.skipTurns = 0;
 
   const survivors = game.players.filter(({ id }) => !game.eliminatedIds.includes(id));
-  game.phase = survivors.length === 1 ? 'tournamentOver' : 'roundOver';
-  if (survivors.length !== 1) return;
-  const [winner] = survivors;
+  const [winner, ...others] = survivors;
+  game.phase = 'roundOver';
+  if (!winner || others.length) return;
+  game.phase = 'tournamentOver';
   game.winnerId = winner.id;
   addEvent(game, `${winner.name} remporte la partie !`, 'finish', winner.id);
 }

@@ -29,7 +29,7 @@ function take(deck: Card[], names = ''): Card[] {
           : card.id.endsWith(`joker-${joker}`),
       );
       if (index < 0) throw new Error(`No card ${name} left`);
-      return deck.splice(index, 1)[0];
+      return deck.splice(index, 1)[0]!;
     });
 }
 

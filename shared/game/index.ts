@@ -2,7 +2,7 @@ export { resolveAutomaticTurns, setTemporaryBot, timeoutAction, withdrawPlayer }
 export { applyAction } from './actions';
 export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
 export { createGame, type GameInput } from './deal';
-export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards } from './legality';
+export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards, refusalTogether } from './legality';
 export { chooseBotAction } from './robots';
 export { RuleError } from './rule-error';
 export { DEFAULT_RULES, normalizeRules } from './rules';

@@ -1,4 +1,4 @@
-import { cardColor, SUITS, suitColor } from './cards';
+import { cardColor, SUITS, suitColor, topCard } from './cards';
 import { RuleError } from './rule-error';
 import { activePlayers } from './turns';
 import type { Card, GameState, GameView, Player } from './types';
@@ -29,7 +29,7 @@ export function isLegalFirst(game: GameState, playerId: string, card: Card): boo
   if (aceAttack?.targetId === playerId && activePlayers(game).length > 2) return rank === 'A';
   if (rank === 'J' || game.freePlay || (rank === '2' && rules.twoWild)) return true;
 
-  const top = game.discard[game.discard.length - 1];
+  const top = topCard(game);
   const suit = requiredSuit ?? top.suit;
   if (rank === 'JOKER') return cardColor(card) === (suit ? suitColor(suit) : cardColor(top));
   if (top.rank === 'JOKER') return cardColor(card) === cardColor(top);
@@ -41,57 +41,57 @@ export function legalCards(game: GameState, playerId: string): Card[] {
   return player ? player.hand.filter((card) => isLegalFirst(game, playerId, card)) : [];
 }
 
-function refuseIf(condition: boolean, message: string): void {
-  if (condition) throw new RuleError(message);
-}
-
 /** Refuses cards that may not be played together in this order. */
 export function validateSequence(game: GameState, player: Player, cards: readonly Card[]): void {
-  refuseIf(cards.length === 0, 'Sélectionnez une carte.');
   const [first] = cards;
+  if (!first) throw new RuleError('Sélectionnez une carte.');
   if (!isLegalFirst(game, player.id, first)) {
-    refuseIf(game.attack !== null, 'Répondez à l’attaque avec une carte de défense autorisée.');
-    refuseIf(game.aceAttack !== null, 'Répondez avec un As ou passez votre tour.');
+    if (game.attack) throw new RuleError('Répondez à l’attaque avec une carte de défense autorisée.');
+    if (game.aceAttack) throw new RuleError('Répondez avec un As ou passez votre tour.');
     throw new RuleError('Cette carte ne peut pas être posée.');
   }
-  if (cards.length === 1) return;
-  refuseIf(game.drawnCardId !== null, 'Seule la carte qui vient d’être piochée peut être jouée.');
-  refuseIf(
-    first.rank === '2' && game.rules.twoWild,
-    'Le 2 passe-partout se pose seul et glisse sous la pile.',
-  );
-  refuseIf(
-    game.attack !== null && ['J', 'Q', 'K'].includes(first.rank),
-    'Posez une seule carte de défense pour transmettre ou bloquer.',
-  );
-  refuseIf(
-    activePlayers(game).length > 2,
-    'À plus de deux joueurs, posez une seule carte par tour, sans enchaînement.',
-  );
-  if (cards.slice(0, -1).every(({ rank }) => rank === 'A')) validateAceChain(game, cards);
-  else validateDouble(game, cards);
+  const refusal = refusalTogether(game, cards);
+  if (refusal) throw new RuleError(refusal);
 }
 
-function validateAceChain(game: GameState, cards: readonly Card[]): void {
+/** Why cards may not be played together in this order, if the first of them may be played. */
+export function refusalTogether(game: GameState | GameView, cards: readonly Card[]): string | null {
+  const [first, second] = cards;
+  if (!first || !second) return null;
+  if (game.drawnCardId) return 'Seule la carte qui vient d’être piochée peut être jouée.';
+  if (first.rank === '2' && game.rules.twoWild)
+    return 'Le 2 passe-partout se pose seul et glisse sous la pile.';
+  if (game.attack && ['J', 'Q', 'K'].includes(first.rank))
+    return 'Posez une seule carte de défense pour transmettre ou bloquer.';
+  if (activePlayers<{ id: string }>(game).length > 2)
+    return 'À plus de deux joueurs, posez une seule carte par tour, sans enchaînement.';
+  return cards.slice(0, -1).every(({ rank }) => rank === 'A')
+    ? refusalOfChain(game, cards)
+    : refusalOfDouble(game, first, second, cards.length);
+}
+
+function refusalOfChain({ rules }: GameState | GameView, cards: readonly Card[]): string | null {
   const aces = cards.filter(({ rank }) => rank === 'A');
   const suits = new Set(aces.map(({ suit }) => suit));
-  refuseIf(aces.length > 1 && !game.rules.aceChainsAtTwo, 'Les chaînes de plusieurs As sont désactivées.');
-  refuseIf(
-    aces.length > SUITS.length || suits.size < aces.length,
-    'Une chaîne contient au maximum un As de chaque famille (quatre As).',
-  );
-  refuseIf(
-    aces.length < cards.length && !canAccompanyAce(aces[aces.length - 1], cards[cards.length - 1]),
-    'Accompagnez le dernier As avec sa famille ou le joker de sa couleur.',
-  );
+  if (aces.length > 1 && !rules.aceChainsAtTwo) return 'Les chaînes de plusieurs As sont désactivées.';
+  if (aces.length > SUITS.length || suits.size < aces.length)
+    return 'Une chaîne contient au maximum un As de chaque famille (quatre As).';
+  if (aces.length < cards.length && !canAccompanyAce(aces.at(-1)!, cards.at(-1)!))
+    return 'Accompagnez le dernier As avec sa famille ou le joker de sa couleur.';
+  return null;
 }
 
-function validateDouble(game: GameState, cards: readonly Card[]): void {
-  const [{ rank }] = cards;
-  refuseIf(game.rules.doubleAtTwo === false, 'La double pose est désactivée pour ce duel.');
-  refuseIf(!canDoubleAtTwo(game), 'La double pose est réservée aux manches à deux participants.');
-  refuseIf(cards.length > 2, 'À deux, posez au maximum deux cartes ordinaires.');
-  refuseIf(cards[1].rank !== rank, 'En duel, doublez uniquement deux cartes de même valeur.');
-  refuseIf(rank === 'JOKER', 'Posez les jokers un par un.');
-  refuseIf(rank === 'J', 'Les Valets ne se doublent pas. Posez un seul Valet.');
+function refusalOfDouble(
+  game: GameState | GameView,
+  { rank }: Card,
+  second: Card,
+  count: number,
+): string | null {
+  if (game.rules.doubleAtTwo === false) return 'La double pose est désactivée pour ce duel.';
+  if (!canDoubleAtTwo(game)) return 'La double pose est réservée aux manches à deux participants.';
+  if (count > 2) return 'À deux, posez au maximum deux cartes ordinaires.';
+  if (second.rank !== rank) return 'En duel, doublez uniquement deux cartes de même valeur.';
+  if (rank === 'JOKER') return 'Posez les jokers un par un.';
+  if (rank === 'J') return 'Les Valets ne se doublent pas. Posez un seul Valet.';
+  return null;
 }

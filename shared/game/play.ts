@@ -72,8 +72,8 @@ function chosenCards(player: Player, cardIds: unknown): Card[] {
 }
 
 function readMove(game: GameState, player: Player, cards: Card[]): Move {
-  const [{ rank }] = cards;
-  const last = cards[cards.length - 1];
+  const { rank } = cards[0]!;
+  const last = cards.at(-1)!;
   const duel = activePlayers(game).length === 2;
   const unclosed = duel && last.rank === 'A';
   const aces = cards.filter((card) => card.rank === 'A').length;

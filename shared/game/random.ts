@@ -11,9 +11,7 @@ export function random(game: Seeded): number {
 export function shuffle<T>(game: Seeded, items: T[]): T[] {
   for (let i = items.length - 1; i > 0; i--) {
     const j = Math.floor(random(game) * (i + 1));
-    const item = items[i];
-    items[i] = items[j];
-    items[j] = item;
+    [items[i], items[j]] = [items[j]!, items[i]!];
   }
   return items;
 }

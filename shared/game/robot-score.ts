@@ -1,4 +1,4 @@
-import { SUITS } from './cards';
+import { SUITS, topCard } from './cards';
 import { canAccompanyAce } from './legality';
 import { activePlayers } from './turns';
 import type { Card, GameAction, GameState, Player, Suit } from './types';
@@ -9,7 +9,7 @@ type PlayAction = Extract<GameAction, { type: 'play' }>;
 export function scorePlay(game: GameState, player: Player, action: PlayAction, hard: boolean): number {
   const played = action.cardIds.map((cardId) => player.hand.find(({ id }) => id === cardId)!);
   const rest = player.hand.filter((card) => !played.includes(card));
-  const last = played[played.length - 1];
+  const last = played.at(-1)!;
   const duel = activePlayers(game).length === 2;
   const forced = duel && last.rank === 'A';
   if (rest.length === 0 && !forced) return 10000 + played.length;
@@ -23,7 +23,7 @@ export function scorePlay(game: GameState, player: Player, action: PlayAction, h
   if (forced) score -= 30;
   // A 2 that closes a chain of aces lies on top like any other card.
   const slips = game.rules.twoWild && last.rank === '2' && played.length === 1;
-  const reference = slips ? game.discard[game.discard.length - 1] : last;
+  const reference = slips ? topCard(game) : last;
   const followed = action.suit ?? reference.suit;
   return score + restValue(rest, followed, duel);
 }

@@ -39,10 +39,11 @@ export function chooseBotAction(
     }
   }
 
-  if (candidates.length === 0) return { type: game.drawnCardId || game.aceAttack ? 'pass' : 'draw' };
-  if (difficulty === 'easy') return candidates[0];
+  const [first] = candidates;
+  if (!first) return { type: game.drawnCardId || game.aceAttack ? 'pass' : 'draw' };
+  if (difficulty === 'easy') return first;
   const scores = candidates.map((action) => scorePlay(game, player, action, difficulty === 'hard'));
-  return candidates[scores.indexOf(Math.max(...scores))];
+  return candidates[scores.indexOf(Math.max(...scores))] ?? first;
 }
 
 function isAccepted(game: GameState, playerId: string, action: GameAction): boolean {
@@ -78,7 +79,7 @@ function sequencesFrom(game: GameState, player: Player, first: Card, difficulty:
 
 /** The chain with each card that may close it, or bare when none can. */
 function closings(hand: Card[], chain: Card[]): Card[][] {
-  const companions = hand.filter((card) => canAccompanyAce(chain[chain.length - 1], card));
+  const companions = hand.filter((card) => canAccompanyAce(chain.at(-1)!, card));
   return companions.length ? companions.map((card) => [...chain, card]) : [chain];
 }
 
@@ -96,18 +97,18 @@ function longerChains(hand: Card[], first: Card): Card[][] {
 
 function playOf(game: GameState, player: Player, cards: Card[]): PlayAction {
   const action: PlayAction = { type: 'play', cardIds: cards.map(({ id }) => id) };
-  if (cards[cards.length - 1].rank === 'J') {
+  if (cards.at(-1)?.rank === 'J') {
     action.suit = commonestSuit(player.hand.filter((card) => !cards.includes(card)));
   }
-  if (game.attack && cards[0].rank === 'Q') {
+  if (game.attack && cards[0]?.rank === 'Q') {
     const opponents = activePlayers(game).filter(({ id }) => id !== player.id);
     const source = opponents.find(({ id }) => id === game.attack!.sourceId);
-    action.targetId = (source ?? opponents[0]).id;
+    action.targetId = (source ?? opponents[0])?.id;
   }
   return action;
 }
 
 function commonestSuit(cards: Card[]): Suit {
   const counts = SUITS.map((suit) => cards.filter((card) => card.suit === suit).length);
-  return SUITS[counts.indexOf(Math.max(...counts))];
+  return SUITS[counts.indexOf(Math.max(...counts))]!;
 }

@@ -3,7 +3,9 @@ import { RuleError } from './rule-error';
 import type { GameState, Player } from './types';
 
 /** The players who still hold a hand in this round, in seat order; two of them make a duel. */
-export function activePlayers(game: GameState): Player[] {
+export function activePlayers<P extends { id: string }>(
+  game: Pick<GameState, 'eliminatedIds' | 'finishedIds'> & { players: P[] },
+): P[] {
   return game.players.filter(({ id }) => !game.eliminatedIds.includes(id) && !game.finishedIds.includes(id));
 }
 
@@ -23,7 +25,7 @@ export function nextActive(game: GameState, actorId: string, startId?: string): 
   const start = startId === undefined ? seatOf(actorId) + 1 : seatOf(startId);
   for (let visit = 0; visit < 10000; visit++) {
     const player = players[(start + visit) % players.length];
-    if (!active.has(player)) continue;
+    if (!player || !active.has(player)) continue;
     if (player.skipTurns <= 0) return player;
     player.skipTurns--;
     addEvent(game, `${player.name} passe un tour (${player.skipTurns} restant).`, 'skip', player.id);

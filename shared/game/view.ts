@@ -1,3 +1,4 @@
+import { topCard } from './cards';
 import { legalCards } from './legality';
 import { isActivePlayer } from './standing';
 import { activePlayers } from './turns';
@@ -57,7 +58,7 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
     // A robot plays on with the hand of whoever has left, who could tell the others about it.
     hand: viewer && !viewer.withdrawn && !game.eliminatedIds.includes(viewerId) ? viewer.hand : [],
     currentPlayerId: game.currentPlayerId,
-    top: game.discard[game.discard.length - 1],
+    top: topCard(game),
     round: game.round,
     bankCount: game.drawPile.length,
     requiredSuit: game.requiredSuit,

@@ -100,5 +100,6 @@ export async function photographPiece(page: Page, address: string, item: ModelCh
     { polling: 200, timeout: 180_000 },
   );
   const isRoom = item.category === 'interior' || item.category === 'exterior';
-  return page.frames()[1]!.evaluate(photograph, isRoom ? null : (SIDES[item.category] ?? [0.55, 0.42, 1]));
+  const side: Eye = SIDES[item.category] ?? [0.55, 0.42, 1];
+  return page.frames()[1]!.evaluate(photograph, isRoom ? null : side);
 }

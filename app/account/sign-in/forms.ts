@@ -218,7 +218,7 @@ async function submit(
   const recovers = ['forgot', 'reset'].includes(accountKind);
   // Whoever signs in or registers gets another session on the way, and `authenticate` looks after that itself.
   const enters = ['login', 'register'].includes(accountKind);
-  if (recovers) recovery.email = input.email = input.email.trim();
+  if (recovers) recovery.email = input.email = (input.email ?? '').trim();
 
   const isCurrent = unchanged(() => [state.server, enters || currentSession(), recovers && recovery.email]);
   const [button, result] = [submitOf(form), resultOf(form)];

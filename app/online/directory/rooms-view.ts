@@ -46,7 +46,7 @@ export function redrawRooms(): void {
 }
 
 function filterForm(): Markup {
-  const { q = '', kind = 'all', format = 'all', voice = 'any', language } = state.publicFilters ?? {};
+  const { q = '', kind = 'all', format = 'all', voice = 'any', language = 'any' } = state.publicFilters ?? {};
   const select = (
     label: string,
     name: string,

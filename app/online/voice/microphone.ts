@@ -96,6 +96,7 @@ export async function muteMicrophone(): Promise<void> {
 /** A microphone can be unplugged, or taken by the system for a call. */
 function watchMicrophone(stream: MediaStream): void {
   const [track] = stream.getAudioTracks();
+  if (!track) return;
   const renew = () => {
     const isOurs = voice.microphone === stream && !voice.isMuted;
     if (isOurs && !document.hidden && maySpeakNow()) void repairMicrophone();

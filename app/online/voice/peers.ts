@@ -79,7 +79,7 @@ export function retireConnection(id: string, connectionId: string | undefined): 
   if (!connectionId) return;
   const known = retired.get(id) ?? new Set();
   retired.set(id, known.add(connectionId));
-  if (known.size > MOST_RETIRED) known.delete([...known][0]);
+  if (known.size > MOST_RETIRED) known.delete([...known][0]!);
 }
 
 export const isRetired = (id: string, connectionId: string | undefined): boolean =>

@@ -42,7 +42,7 @@ const OPUS_PAYLOAD = /^a=rtpmap:(\d+) opus\/48000(?:\/\d+)?$/i;
 function voiceParameters(text: string): string {
   const parameters = new Map<string, string>();
   for (const part of text.split(';')) {
-    const [, name, value] = /^([^=]*)=?(.*)$/.exec(part.trim())!;
+    const [, name, value = ''] = /^([^=]*)=?(.*)$/.exec(part.trim())!;
     if (name) parameters.set(name.toLowerCase(), value);
   }
   parameters.set('maxaveragebitrate', String(VOICE_BITRATE));
@@ -56,7 +56,7 @@ function voiceSection(section: string, lineEnd: string): string {
   for (const payload of lines.flatMap((line) => OPUS_PAYLOAD.exec(line)?.[1] ?? [])) {
     const prefix = `a=fmtp:${payload} `;
     const given = lines.findIndex((line) => line.startsWith(prefix));
-    const format = prefix + voiceParameters(given < 0 ? '' : lines[given].slice(prefix.length));
+    const format = prefix + voiceParameters(lines[given]?.slice(prefix.length) ?? '');
     const codec = lines.findIndex((line) => line.startsWith(`a=rtpmap:${payload} `));
     if (given < 0) lines.splice(codec + 1, 0, format);
     else lines[given] = format;

@@ -21,7 +21,8 @@ export function openReport(): void {
   const { room } = state;
   if (!room) return;
   const others = room.members.filter(({ id, bot }) => !bot && id !== currentIdentity());
-  if (others.length === 0) {
+  const [first] = others;
+  if (!first) {
     toast('Il n’y a pas d’autre joueur dans ce salon.');
     return;
   }
@@ -30,7 +31,7 @@ export function openReport(): void {
     'Signaler un comportement',
     html`<form id="report-player-form" class="stack">${field(
       'Joueur',
-      html`<select name="targetId">${choices(players, players[0][0])}</select>`,
+      html`<select name="targetId">${choices(players, first.id)}</select>`,
     )}${field('Motif', html`<select name="category">${choices(REASONS, 'abuse')}</select>`)}${field(
       'Décrivez le problème',
       html`<textarea name="detail" required minlength="8" maxlength="2000" rows="4"></textarea>`,

@@ -1,8 +1,4 @@
-import { type Card, canAccompanyAce, canDoubleAtTwo, type GameView } from '../../../shared/game';
-
-const FAMILIES = 4;
-const NEVER_DOUBLED = ['A', 'J', 'JOKER'];
-const DEFENCES = ['J', 'Q', 'K'];
+import { type Card, type GameView, refusalTogether } from '../../../shared/game';
 
 /** How many players still hold a hand in this round; two of them make a duel. */
 export const handsInPlay = ({ players }: Pick<GameView, 'players'>): number =>
@@ -14,21 +10,11 @@ export const selectedCards = ({ hand }: Pick<GameView, 'hand'>, ids: readonly st
 const onlyAces = (cards: readonly Card[]) => cards.every(({ rank }) => rank === 'A');
 
 /** Whether the card may be played after the selected ones. Only the first card of a play must be legal by itself. */
-export function canAppendSelection(game: GameView, selected: readonly Card[], card: Card): boolean {
-  const last = selected.at(-1);
-  if (!last || selected.some(({ id }) => id === card.id)) return false;
-  if (game.drawnCardId || game.duelFinish || handsInPlay(game) !== 2) return false;
-  if (game.attack || !onlyAces(selected)) return canDouble(game, selected, card);
-  if (card.rank !== 'A') return canAccompanyAce(last, card);
-  const isNewFamily = selected.every(({ suit }) => suit !== card.suit);
-  return game.rules.aceChainsAtTwo && selected.length < FAMILIES && isNewFamily;
-}
-
-function canDouble(game: GameView, selected: readonly Card[], { rank }: Card): boolean {
-  if (!canDoubleAtTwo(game) || selected.length !== 1 || selected[0]!.rank !== rank) return false;
-  if (NEVER_DOUBLED.includes(rank) || (game.attack && DEFENCES.includes(rank))) return false;
-  return rank !== '2' || !game.rules.twoWild;
-}
+export const canAppendSelection = (game: GameView, selected: readonly Card[], card: Card): boolean =>
+  selected.length > 0 &&
+  !selected.some(({ id }) => id === card.id) &&
+  !game.duelFinish &&
+  !refusalTogether(game, [...selected, card]);
 
 /** Whether the table lights the card up: a tap adds it, takes it back, or chooses it instead of the others. */
 export function isSelectableCard(game: GameView, selected: readonly string[], card: Card): boolean {
