@@ -1,4 +1,3 @@
-import type { Me, Session } from '../../shared/protocol/session';
 import { registerActions } from '../core/actions';
 import { api } from '../core/api';
 import { emit } from '../core/events';
@@ -37,7 +36,7 @@ function askToRenewCode(): void {
 async function renewCode(): Promise<void> {
   await session();
   const server = serverUrl();
-  installSession(server, await api<Session>('/v1/profile/rotate', 'POST', {}));
+  installSession(server, await api('/v1/profile/rotate', 'POST', {}));
   persist();
   hub.closeModal();
   hub.render();
@@ -78,8 +77,8 @@ async function restoreProfile(): Promise<void> {
   const server = serverUrl();
   const before = state.auths[server];
   try {
-    installSession(server, await api<Session>('/v1/session/renew', 'POST', { recoveryToken }, true));
-    const { name, entitlements = [], deckCount = 1 } = await api<Me>('/v1/me');
+    installSession(server, await api('/v1/session/renew', 'POST', { recoveryToken }, true));
+    const { name, entitlements = [], deckCount = 1 } = await api('/v1/me');
     state.profile.name = name;
     state.entitlements = entitlements;
     state.ownedDecks = deckCount;

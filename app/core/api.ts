@@ -1,3 +1,4 @@
+import type { Method, PathOf, Replies } from '../../shared/protocol/replies';
 import type { Session } from '../../shared/protocol/session';
 import { asRecord, isText } from '../../shared/values';
 import { emit } from './events';
@@ -58,15 +59,23 @@ let change: Promise<void> | undefined;
 
 /**
  * One request to the current server. An error carries a sentence for the player, and, when the server itself
- * refused, is a `ServerError`. `repeated` marks the one repeat after a renewal; callers leave it alone.
+ * refused, is a `ServerError`.
  */
-export async function api<Reply = unknown>(
+export const api = <Path extends PathOf<M>, M extends Method = 'GET'>(
+  path: Path,
+  method?: M,
+  body?: unknown,
+  anonymous = false,
+) => request(path, method, body, anonymous) as Promise<Replies[M][Path]>;
+
+/** `repeated` marks the one repeat after a renewal. */
+async function request(
   path: string,
-  method = 'GET',
+  method: Method = 'GET',
   body?: unknown,
   anonymous = false,
   repeated = false,
-): Promise<Reply> {
+): Promise<unknown> {
   const server = serverUrl();
   const session = anonymous ? undefined : currentSession();
   const answer = fetchReply(server + path, {
@@ -82,20 +91,20 @@ export async function api<Reply = unknown>(
   if (isLast) change = answer.then(nextTask, () => {});
   const { status, text } = await answer;
   const reply = parseReply(text);
-  if (status >= 200 && status < 300) return reply as Reply;
+  if (status >= 200 && status < 300) return reply;
 
   // What was on its way meanwhile is refused, which says nothing about the session that comes.
   if (status === 401 && session && !isLast) await change;
   if (status === 401 && session && !repeated && isRenewed(server, session))
-    return api(path, method, body, anonymous, true);
+    return request(path, method, body, anonymous, true);
   if (status === 401 && session && isCurrent(server, session)) {
     const guest = !session.account && !session.revoked;
     if (guest && !repeated) {
       await renewSession(session);
-      return api(path, method, body, anonymous, true);
+      return request(path, method, body, anonymous, true);
     }
     if (!guest) endSession(session);
-    if (!repeated && isRenewed(server, session)) return api(path, method, body, anonymous, true);
+    if (!repeated && isRenewed(server, session)) return request(path, method, body, anonymous, true);
   }
   const { error } = asRecord(reply);
   throw new ServerError(isText(error) && error ? error : 'La demande a échoué.', status, reply);
@@ -121,7 +130,7 @@ async function renew(session: Session): Promise<Session> {
   const server = serverUrl();
   try {
     const recoveryToken = session.recoveryToken || session.token;
-    const renewed = await api<Session>('/v1/session/renew', 'POST', { recoveryToken }, true);
+    const renewed = await api('/v1/session/renew', 'POST', { recoveryToken }, true);
     if (!isCurrent(server, session)) throw new Error(CONNECTION_CHANGED);
     installSession(server, renewed);
     persist();

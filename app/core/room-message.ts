@@ -12,7 +12,7 @@ export async function roomMessage(message: RoomMessage): Promise<Room> {
   const { code } = room;
   const leavesWaitingRoom = message.type === 'leaveSalon' && !room.game;
   const samePlayer = unchanged(() => [serverUrl(), currentSession()?.id]);
-  const reply = await api<Room>(`/v1/rooms/${code}/message`, 'POST', message);
+  const reply = await api(`/v1/rooms/${code}/message`, 'POST', message);
   // The stream may already have told that a waiting room is closed, and the room is gone with good reason.
   const sameRoom = state.room ? state.room.code === code : leavesWaitingRoom;
   if (!samePlayer() || !sameRoom)

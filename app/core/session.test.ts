@@ -247,6 +247,6 @@ it.each<[string, () => Response, object]>([
   ],
   ['a refusal without words', () => reply(500, {}), { message: 'La demande a échoué.', status: 500 }],
 ])('has a sentence for %s', async (_, answer, error) => {
-  instead['GET /v1/anything'] = answer;
-  await expect(api('/v1/anything', 'GET', undefined, true)).rejects.toMatchObject(error);
+  instead['GET /health'] = answer;
+  await expect(api('/health', 'GET', undefined, true)).rejects.toMatchObject(error);
 });

@@ -1,4 +1,4 @@
-import type { Health, Me, Session } from '../../shared/protocol/session';
+import type { Me, Session } from '../../shared/protocol/session';
 import { api, CONNECTION_CHANGED, renewSession, UNAVAILABLE } from './api';
 import { persist } from './persist';
 import { applyInventoryState, reconcileCatalogAccess } from './rights';
@@ -36,7 +36,7 @@ function assertCurrent({ server, session }: Opening, sentence: string): void {
 
 async function open(mine: Opening): Promise<Session> {
   if (mine.session?.revoked) throw new Error('Cette session a été déconnectée. Reconnectez-vous.');
-  const health = await api<Health | null>('/health', 'GET', undefined, true);
+  const health = await api('/health', 'GET', undefined, true);
   if (health?.service !== 'Korvane') throw new Error(UNAVAILABLE);
   paymentsConfigured = health.paymentsConfigured === true;
   if (serverUrl() !== mine.server) throw new Error('Le serveur a changé. Relancez votre demande.');
@@ -45,7 +45,7 @@ async function open(mine: Opening): Promise<Session> {
   if (!mine.session) await createGuest(mine);
   else if (needsRenewal(mine.session)) await renewGuest(mine, mine.session);
 
-  const me = await api<Me>(needsRecoveryCode(mine.session!) ? RECOVERY_QUERY : '/v1/me');
+  const me = await api(needsRecoveryCode(mine.session!) ? RECOVERY_QUERY : '/v1/me');
   assertCurrent(mine, 'Le compte a changé. Relancez votre demande.');
   applyRights(me, mine.server);
   await settleProfile(me, mine.session!);
@@ -54,7 +54,7 @@ async function open(mine: Opening): Promise<Session> {
 }
 
 async function createGuest(mine: Opening): Promise<void> {
-  const guest = await api<Session>('/v1/session', 'POST', { name: state.profile.name }, true);
+  const guest = await api('/v1/session', 'POST', { name: state.profile.name }, true);
   assertCurrent(mine, CONNECTION_CHANGED);
   installSession(mine.server, guest);
   mine.session = guest;
@@ -70,7 +70,7 @@ const RECOVERY_QUERY = '/v1/me?sessionRecovery=1';
 
 async function renewGuest(mine: Opening, guest: Session): Promise<void> {
   if (needsRecoveryCode(guest) && (guest.expiresAt ?? Infinity) > Date.now()) {
-    const { recoveryToken } = await api<Me>(RECOVERY_QUERY);
+    const { recoveryToken } = await api(RECOVERY_QUERY);
     assertCurrent(mine, CONNECTION_CHANGED);
     // The question itself renews a session whose token the server no longer takes.
     if (mine.session !== guest) return;

@@ -61,10 +61,10 @@ export const focusAnnouncement = (id: string): void => {
 export const focusedAnnouncement = () => focused;
 
 async function inbox(): Promise<Inbox> {
-  const reply = await api<Inbox>('/v1/inbox');
+  const reply = await api('/v1/inbox');
   const isListed = (id: string) => reply.announcements.some((announcement) => announcement.id === id);
   if (!focused || isListed(focused)) return reply;
-  const wider = await api<Inbox>(`/v1/inbox?announcement=${encodeURIComponent(focused)}`);
+  const wider = await api(`/v1/inbox?announcement=${encodeURIComponent(focused)}`);
   const added = wider.announcements.filter(({ id }) => !isListed(id));
   added.sort((a, b) => Number(b.id === focused) - Number(a.id === focused));
   return { ...reply, announcements: [...added, ...reply.announcements] };

@@ -1,3 +1,5 @@
+import type { Salon } from '../salon';
+
 export interface Friend {
   id: string;
   name: string;
@@ -9,6 +11,12 @@ export interface FriendList {
   friends: Friend[];
   incoming: Friend[];
   outgoing: Friend[];
+}
+
+/** Reply of `GET /v1/friends/:id/salon`. */
+export interface FriendSalon {
+  owner: Friend;
+  salon: Salon;
 }
 
 export type Relation = 'friends' | 'outgoing' | 'incoming' | 'none';

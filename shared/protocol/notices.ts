@@ -21,6 +21,12 @@ export interface Delivery {
   announcement: Announcement;
 }
 
+/** One installation, as the server's announcement service knows it. */
+export interface NotificationDevice {
+  id: string;
+  token: string;
+}
+
 /** What the people who run a server hold against a player. */
 export interface Sanction {
   kind: 'warning' | 'mute' | 'ban';

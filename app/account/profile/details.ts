@@ -41,7 +41,7 @@ async function agreedName(name: string): Promise<string> {
   const isSame = sameOwner();
   const { fields } = await checkAccountAvailability({ name });
   if (fields.name?.available === false) throw new Error(fields.name.message || 'Ce pseudo est déjà utilisé.');
-  const kept = await api<{ name?: string }>('/v1/profile', 'POST', { name });
+  const kept = await api('/v1/profile', 'POST', { name });
   if (!isSame()) throw new Error('Le compte a changé. Relancez votre demande.');
   return kept.name || name;
 }

@@ -1,4 +1,3 @@
-import type { CodeReply } from '../../../shared/protocol/account';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
 import { hub } from '../../core/hub';
@@ -17,10 +16,14 @@ import { emptyFields } from './typing';
 const form = () => document.querySelector<HTMLFormElement>('#account-form');
 
 /** Asks for a code; nothing when the player has gone on to something else meanwhile. */
-async function askForCode(scope: CodeScope, path: string, input: object): Promise<string | undefined> {
+async function askForCode(
+  scope: CodeScope,
+  path: '/v1/account/resend' | '/v1/account/forgot',
+  input: object,
+): Promise<string | undefined> {
   const isCurrent = unchanged(() => [state.server, currentSession(), recovery.email]);
   try {
-    const reply = await api<CodeReply>(path, 'POST', input, scope.purpose === 'reset');
+    const reply = await api(path, 'POST', input, scope.purpose === 'reset');
     if (!isCurrent()) return undefined;
     rememberResend(reply, scope);
     state.accountLegacyLink = false;

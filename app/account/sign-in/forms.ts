@@ -1,10 +1,3 @@
-import type {
-  CodeReply,
-  Registration,
-  ResetReply,
-  SecurityReply,
-  VerifyReply,
-} from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import { accountSession, activeAccount } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
@@ -80,7 +73,7 @@ async function enter(kind: EntryKind, { form, input }: Sent): Promise<void> {
   if (kind === 'register') await checkFree(form, input);
   const cameToVerify = !!state.accountVerifyIntent;
   const consent = input.consent !== undefined;
-  const reply = await authenticate<Session & Partial<Registration>>(kind, { ...input, consent });
+  const reply = await authenticate(kind, { ...input, consent });
   const { emailSent, mailConfigured } = reply;
   if (emailSent) rememberResend({}, { purpose: 'verify' });
   const mayVerify = cameToVerify || (kind === 'register' && mailConfigured);
@@ -111,7 +104,7 @@ async function verify({ form, input, isCurrent }: Sent): Promise<void> {
   const account = activeAccount();
   if (!account) throw new Error('Connectez-vous au compte à vérifier avant de saisir son code.');
   const pending = form.dataset.verifyPending === 'true';
-  const reply = await api<VerifyReply>('/v1/account/verify', 'POST', { code: input.code, pending });
+  const reply = await api('/v1/account/verify', 'POST', { code: input.code, pending });
   if (!isCurrent() || reply.userId !== account.id)
     throw new Error('Le compte a changé. Recommencez la vérification sur le compte concerné.');
   Object.assign(state, {
@@ -132,7 +125,7 @@ async function verify({ form, input, isCurrent }: Sent): Promise<void> {
 
 async function forgot({ input, isCurrent }: Sent): Promise<void> {
   const { email } = input;
-  const reply = await api<CodeReply>('/v1/account/forgot', 'POST', { email }, true);
+  const reply = await api('/v1/account/forgot', 'POST', { email }, true);
   if (!isCurrent()) return;
   rememberResend(reply, { purpose: 'reset' });
   Object.assign(state, { accountMode: 'reset', accountNotice: reply.message, accountLegacyLink: false });
@@ -141,7 +134,7 @@ async function forgot({ input, isCurrent }: Sent): Promise<void> {
 
 async function reset({ form, input, isCurrent }: Sent): Promise<void> {
   const { email, code, password } = input;
-  const reply = await api<ResetReply>('/v1/account/reset', 'POST', { email, code, password }, true);
+  const reply = await api('/v1/account/reset', 'POST', { email, code, password }, true);
   if (!isCurrent()) return;
   state.accountLegacyLink = false;
   const account = accountSession();
@@ -154,7 +147,7 @@ async function changeSecurity({ form, input, isCurrent }: Sent): Promise<void> {
   if (!newPassword && !email) throw new Error('Renseignez un nouveau mot de passe ou une nouvelle adresse.');
   if (newPassword && email) throw new Error('Effectuez une seule modification à la fois.');
   const change = { password, newPassword, email };
-  const { message, ...reply } = await api<SecurityReply>('/v1/account/security', 'POST', change);
+  const { message, ...reply } = await api('/v1/account/security', 'POST', change);
   if (!isCurrent()) throw new Error('Le compte a changé. Relancez votre demande.');
   if ('token' in reply) installSession(serverUrl(), reply);
   else {

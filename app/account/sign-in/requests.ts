@@ -15,7 +15,7 @@ export async function refreshAccountDetails(): Promise<AccountDetails | undefine
   if (!account) return undefined;
   latest++;
   const isCurrent = unchanged(() => [latest, serverUrl(), activeAccount()]);
-  const details = await api<AccountDetails>('/v1/account');
+  const details = await api('/v1/account');
   if (!isCurrent()) return undefined;
   account.details = details;
   persist();
@@ -23,7 +23,7 @@ export async function refreshAccountDetails(): Promise<AccountDetails | undefine
 }
 
 export async function exportAccount(): Promise<void> {
-  await saveFile('korvane-compte.json', await api<object>('/v1/account/export'));
+  await saveFile('korvane-compte.json', await api('/v1/account/export'));
 }
 
 /** Whether a name or an address is still free; for a guest the own name is. */
@@ -34,7 +34,7 @@ export async function checkAccountAvailability(input: {
   const isCurrent = unchanged(() => [serverUrl(), currentSession()?.id]);
   // A session that has ended would only be refused.
   const anonymous = !currentSession() || currentSession()!.revoked;
-  const reply = await api<Availability>('/v1/account/availability', 'POST', input, anonymous);
+  const reply = await api('/v1/account/availability', 'POST', input, anonymous);
   if (!isCurrent()) throw new Error('Le compte a changé. Relancez votre vérification.');
   return reply;
 }

@@ -86,15 +86,18 @@ function takeBack(server: string, ended: Session, rights: Partial<State>): void 
   persist();
 }
 
-async function ask<Reply>(
+/** A registration also says what has become of the mail with the code. */
+type Entered = Session & Partial<Registration>;
+
+async function ask(
   kind: EntryKind,
   input: Record<string, unknown>,
   isLatest: () => boolean,
-): Promise<Reply> {
+): Promise<Entered> {
   if (kind === 'register') await openGuest();
   if (!isLatest()) throw new Error('Le compte a changé. Relancez votre demande.');
   const check = currentRequest();
-  const send = () => api<Reply>(`/v1/account/${kind}`, 'POST', input, kind === 'login');
+  const send = () => api(`/v1/account/${kind}`, 'POST', input, kind === 'login');
   // The account may stand and only the answer be lost. For a moment the server gives it again to the same request.
   const reply = await send().catch((error) => {
     if (kind === 'register' && isUnheard(error)) return send();
@@ -105,10 +108,7 @@ async function ask<Reply>(
 }
 
 /** Signs in, or makes an account of the guest. What the account has saved comes to this device. */
-export async function authenticate<Reply extends Session | Registration>(
-  kind: EntryKind,
-  input: Record<string, unknown>,
-): Promise<Reply> {
+export async function authenticate(kind: EntryKind, input: Record<string, unknown>): Promise<Entered> {
   if (isAtTable()) throw new Error('Terminez ou quittez la partie en ligne avant de changer de compte.');
   const mine = ++attempt;
   const server = serverUrl();
@@ -117,7 +117,7 @@ export async function authenticate<Reply extends Session | Registration>(
   const ended = accountSession()?.expired ? accountSession() : undefined;
   const { profile, entitlements, ownedDecks, catalogPublication, inventoryAccess } = state;
   const { name } = profile;
-  const reply = await ask<Reply>(kind, input, () => mine === attempt).catch((error) => {
+  const reply = await ask(kind, input, () => mine === attempt).catch((error) => {
     if (ended && mine === attempt)
       takeBack(server, ended, { entitlements, ownedDecks, catalogPublication, inventoryAccess });
     throw error;
@@ -126,7 +126,7 @@ export async function authenticate<Reply extends Session | Registration>(
   switchPlayer(server, reply);
   // Whoever comes back to an account finds what it has saved, also on the device that once made it.
   keepChoicesOf(kind === 'register' ? binding() : undefined);
-  if (kind === 'register') state.profile.name = (reply as Registration).name || String(input.name) || name;
+  if (kind === 'register') state.profile.name = reply.name || String(input.name) || name;
   persist();
   // Whatever fails from here on, the player is signed in, and the next pull makes up for it.
   await session()

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { createGameServer } from '../../../server/app';
-import type { Room } from '../../../shared/protocol/room';
 import type { Session } from '../../../shared/protocol/session';
 import '../../core/boot';
 import { api } from '../../core/api';
@@ -76,7 +75,7 @@ it('asks nothing about its own changes, however many answers get lost', async ()
   line.losesReplies = false;
   await pullAccount();
   await vi.waitFor(() => expect(state.cloud?.status).toBe('synced'), 3000);
-  expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
+  expect((await api('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Bonsoir' } },
   });
 });
@@ -90,7 +89,7 @@ it('asks once, however long the question stands', async () => {
   await pullAccount();
   await chooseAccountData(true);
   expect(state.cloud?.status).toBe('synced');
-  expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
+  expect((await api('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Du téléphone' } },
   });
 });
@@ -130,7 +129,7 @@ it('asks before a guest’s choices replace those of the account that was made o
   state.profile.bio = 'De l’invité';
   await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
   expect(state.cloud?.status).toBe('choose');
-  expect((await api<{ sections: object }>('/v1/sync')).sections).toMatchObject({
+  expect((await api('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Du compte' } },
   });
 });
@@ -139,25 +138,25 @@ it('keeps a guest who registers in the room where the others wait', async () => 
   const { registers } = await twoDevices();
   await logout();
   await session();
-  const room = await api<Room>('/v1/rooms', 'POST', {});
+  const room = await api('/v1/rooms', 'POST', {});
   Object.assign(state, { room, mode: 'online' });
   await registers('Bea');
   expect([state.room?.code, state.mode]).toEqual([room.code, 'online']);
-  expect((await api<Room>(`/v1/rooms/${room.code}/presence`)).hostId).toBe(currentSession()?.id);
+  expect((await api(`/v1/rooms/${room.code}/presence`)).hostId).toBe(currentSession()?.id);
   await logout();
   expect([state.room, state.mode]).toEqual([undefined, 'offline']);
 });
 
 it('takes a guest who signs in to another account out of the room where the others wait', async () => {
   await twoDevices();
-  const { code } = await api<Room>('/v1/rooms', 'POST', {});
+  const { code } = await api('/v1/rooms', 'POST', {});
   await logout();
   await session();
-  state.room = await api<Room>(`/v1/rooms/${code}/join`, 'POST', {});
+  state.room = await api(`/v1/rooms/${code}/join`, 'POST', {});
   expect(state.room.members).toHaveLength(2);
   await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
   await vi.waitFor(async () => {
-    const { members } = await api<Room>(`/v1/rooms/${code}/presence`);
+    const { members } = await api(`/v1/rooms/${code}/presence`);
     expect(members.map(({ id }) => id)).toEqual([currentSession()!.id]);
   });
 });

@@ -83,7 +83,7 @@ export async function pullAccount(): Promise<void> {
   const isCurrent = sameAccount();
   const before = acknowledged;
   const read = nextRead();
-  const reply = await api<SyncSnapshot>('/v1/sync');
+  const reply = await api('/v1/sync');
   // Salons are compared by what the objects in them can be.
   await loadLibrary();
   if (!isCurrent()) return;
@@ -173,7 +173,7 @@ async function send({ sections }: CloudRecord, dirty: SectionName[], values: Sec
     dirty.map((name) => [name, { revision: sections[name]?.revision ?? 0, value: values[name] }]),
   );
   try {
-    const reply = await api<SyncSnapshot>('/v1/sync', 'POST', { changes } satisfies SyncChanges);
+    const reply = await api('/v1/sync', 'POST', { changes } satisfies SyncChanges);
     if (!isCurrent()) return;
     acknowledged++;
     receiveAccountState(reply, read);

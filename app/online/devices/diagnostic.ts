@@ -51,7 +51,7 @@ async function diagnose(): Promise<Diagnostic | undefined> {
   cache.errors.diagnostic = '';
   refreshNetwork();
   const start = performance.now();
-  const reply = await api<{ version?: string }>('/v1/me/diagnostic').catch(() => undefined);
+  const reply = await api('/v1/me/diagnostic').catch(() => undefined);
   const latencyMs = performance.now() - start;
   const [microphone, voice] = await Promise.all([microphonePermission(), voiceStatus()]);
   if (!isHere()) return undefined;

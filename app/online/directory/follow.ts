@@ -36,7 +36,7 @@ async function updateWaitingRoom(): Promise<void> {
   const isSame = sameOwner();
   const isHeld = () => isSame() && state.room?.code === code;
   try {
-    const latest = await api<Room>(`/v1/rooms/${code}/presence`);
+    const latest = await api(`/v1/rooms/${code}/presence`);
     if (isHeld() && agreed(latest) !== agreed(state.room!) && installRoom(latest))
       emit('korvane-discovery-update');
   } catch (error) {

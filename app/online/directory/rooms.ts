@@ -37,7 +37,7 @@ async function readPages(): Promise<DirectoryPage> {
   const query = new URLSearchParams(state.publicFilters);
   const rooms: DirectoryRow[] = [];
   for (let page = 1; ; page++) {
-    const reply = await api<DirectoryPage>(`/v1/room-directory?${query}`);
+    const reply = await api(`/v1/room-directory?${query}`);
     rooms.push(...reply.rooms);
     if (page >= pages || !reply.nextCursor) return { rooms: merged(rooms), nextCursor: reply.nextCursor };
     query.set('cursor', reply.nextCursor);

@@ -1,6 +1,6 @@
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
 import { REFUSALS } from '../../../shared/protocol/refusals';
-import type { Room } from '../../../shared/protocol/room';
+import type { PathOf, Replies } from '../../../shared/protocol/replies';
 import { isSignedIn, isWelcome } from '../../core/account-session';
 import { registerActions, registerFields, registerForms } from '../../core/actions';
 import { api } from '../../core/api';
@@ -63,7 +63,7 @@ export async function updateSearch(): Promise<void> {
   const isSame = sameOwner();
   const mine = wish;
   try {
-    const ticket = await api<MatchmakingTicket>('/v1/matchmaking');
+    const ticket = await api('/v1/matchmaking');
     if (isSame() && mine === wish) accept(ticket);
   } catch (error) {
     if (isSame() && mine === wish) {
@@ -78,12 +78,15 @@ export async function updateSearch(): Promise<void> {
 }
 
 /** Asks for something that only the signed-in player may want; nothing comes back once the player has changed. */
-async function ask<Reply>(path: string, body: object): Promise<Reply | undefined> {
+async function ask<Path extends PathOf<'POST'>>(
+  path: Path,
+  body: object,
+): Promise<Replies['POST'][Path] | undefined> {
   if (!isSignedIn()) throw new Error(NO_ACCOUNT);
   const isSame = sameOwner();
   await session();
   if (!isSame()) return undefined;
-  const reply = await api<Reply>(path, 'POST', body);
+  const reply = await api(path, 'POST', body);
   return isSame() ? reply : undefined;
 }
 
@@ -96,7 +99,7 @@ async function search(values: Values, customRules = state.rules, leavesRoom = ha
   wish++;
   const wishes = { ...discoveryPayload(values), customRules, leavesRoom };
   try {
-    const ticket = await ask<MatchmakingTicket>('/v1/matchmaking', wishes);
+    const ticket = await ask('/v1/matchmaking', wishes);
     wish++;
     if (ticket) accept(ticket, true);
   } catch (error) {
@@ -134,7 +137,7 @@ registerActions({
 async function publish(values: Values): Promise<void> {
   state.publicRoomDraft = values;
   persist();
-  const room = await ask<Room>('/v1/public-rooms', discoveryPayload(values));
+  const room = await ask('/v1/public-rooms', discoveryPayload(values));
   if (room) enterRoom(room.code);
 }
 
@@ -191,7 +194,7 @@ registerFields({
 
 async function cancel(): Promise<void> {
   wish++;
-  const ticket = await ask<MatchmakingTicket>('/v1/matchmaking/cancel', {});
+  const ticket = await ask('/v1/matchmaking/cancel', {});
   wish++;
   if (ticket) accept(ticket, true);
   hub.render();

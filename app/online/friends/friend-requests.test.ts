@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { FriendList } from '../../../shared/protocol/friends';
+import type { FriendList, FriendSalon } from '../../../shared/protocol/friends';
 import type { State } from '../../core/state';
-import { createFriendRequests, type FriendSalon } from './friend-requests';
+import { createFriendRequests } from './friend-requests';
 
 const SERVER = 'https://jeu.example';
 const person = (id: string) => ({ id, name: id });

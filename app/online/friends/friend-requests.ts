@@ -1,6 +1,6 @@
-import type { FriendAction, FriendList } from '../../../shared/protocol/friends';
-import type { Salon } from '../../../shared/salon';
+import type { FriendAction, FriendList, FriendSalon } from '../../../shared/protocol/friends';
 import { asRecord } from '../../../shared/values';
+import type { api } from '../../core/api';
 import type { State } from '../../core/state';
 
 /** A little less than the 15 seconds between two looks, or every second look would find the list still fresh. */
@@ -8,11 +8,6 @@ const LIST_LASTS = 14_000;
 const PAUSE_AFTER_FAILURE = 10_000;
 const PAUSE_AFTER_REFUSED_SALON = 30_000;
 const PAUSE_BEFORE_NEXT_SALON = 500;
-
-export interface FriendSalon {
-  owner: { id: string; name: string };
-  salon: Salon;
-}
 
 /** Whom a piece of work was begun for. Its result is dropped when that has changed meanwhile. */
 export interface Ticket {
@@ -24,7 +19,7 @@ export interface Ticket {
 
 interface Services {
   state: State;
-  api<Reply>(path: string, method?: string, body?: unknown): Promise<Reply>;
+  api: typeof api;
   session(): Promise<unknown>;
   serverUrl(): string;
   /** Takes every list that the server has sent. */
@@ -104,7 +99,7 @@ export function createFriendRequests(services: Services) {
       await publishOwnSalon();
       if (!current(work)) return;
       const revision = mutationRevision;
-      accept(await api<FriendList>('/v1/friends'), work, revision);
+      accept(await api('/v1/friends'), work, revision);
     } catch (error) {
       if (!current(work, true)) return;
       state.friendError = (error as Error).message;
@@ -167,7 +162,7 @@ export function createFriendRequests(services: Services) {
     if (!current(work, true)) return false;
     try {
       if (!(await establish(work))) return false;
-      const list = await api<FriendList>('/v1/friends', 'POST', input);
+      const list = await api('/v1/friends', 'POST', input);
       if (!current(work)) return false;
       mutationRevision++;
       if (!accept(list, work, mutationRevision)) return false;
@@ -190,7 +185,7 @@ export function createFriendRequests(services: Services) {
     };
     try {
       if (!(await establish(work)) || !isWanted()) return false;
-      const salon = await api<FriendSalon>(`/v1/friends/${encodeURIComponent(friendId)}/salon`);
+      const salon = await api(`/v1/friends/${encodeURIComponent(friendId)}/salon`);
       if (!isWanted()) return false;
       visit(salon);
       return true;

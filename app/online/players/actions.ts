@@ -1,5 +1,4 @@
-import type { FriendAction, FriendList } from '../../../shared/protocol/friends';
-import type { SocialNotices } from '../../../shared/protocol/people';
+import type { FriendAction } from '../../../shared/protocol/friends';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
@@ -13,7 +12,7 @@ import { closeSheet, openSheet } from './sheet';
 
 const changeFriendship = (action: FriendAction, told: string) =>
   changing(async ({ playerId = '' }, { isHere }) => {
-    const friends = await api<FriendList>('/v1/friends', 'POST', { action, targetId: playerId });
+    const friends = await api('/v1/friends', 'POST', { action, targetId: playerId });
     if (!isHere()) return undefined;
     state.friendsData = friends;
     followFriendships(friends);
@@ -25,8 +24,8 @@ const readInvitations = () => Promise.all([load('notices', true), load('invitati
 
 const answerInvitation = (action: 'accept' | 'decline' | 'cancel') =>
   changing(async ({ invitation = '' }, { isHere }) => {
-    const path = `/v1/game-invitations/${encodeURIComponent(invitation)}/respond`;
-    const { roomCode } = await api<{ roomCode?: string }>(path, 'POST', { action });
+    const path = `/v1/game-invitations/${encodeURIComponent(invitation)}/respond` as const;
+    const { roomCode } = await api(path, 'POST', { action });
     if (!isHere()) return undefined;
     await readInvitations();
     if (action === 'cancel') return 'Invitation annulée.';
@@ -43,7 +42,7 @@ const invite: Change = async ({ playerId }, { isHere }) => {
 };
 
 const markRead: Change = async ({ notification }, { cache, isHere }) => {
-  const notices = await api<SocialNotices>('/v1/social-notifications', 'POST', { id: notification });
+  const notices = await api('/v1/social-notifications', 'POST', { id: notification });
   if (isHere()) keepNotices(cache, notices);
   return undefined;
 };

@@ -5,6 +5,7 @@ import type {
   SignedInDevices,
   SocialNotices,
 } from '../../../shared/protocol/people';
+import type { PathOf, Replies } from '../../../shared/protocol/replies';
 import type { Session } from '../../../shared/protocol/session';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
@@ -116,21 +117,15 @@ const ROUTES = ['friends', 'notifications', 'devices', 'diagnostic'];
 /** Draws the page anew where the news can be seen, but never under somebody who is typing. */
 export const refreshNetwork = createScopedRefresh(() => ROUTES.includes(state.route));
 
-interface Replies {
-  notices: SocialNotices;
-  invitations: { invitations?: GameInvitation[] };
-  blocked: { players?: Friend[] };
-  devices: Partial<SignedInDevices>;
-}
-
-const PATHS: Record<LoadKind, string> = {
+const PATHS = {
   notices: '/v1/social-notifications',
   invitations: '/v1/game-invitations',
   blocked: '/v1/me/blocked',
   devices: '/v1/me/sessions',
-};
+} as const satisfies Record<LoadKind, PathOf<'GET'>>;
+type Reply<Kind extends LoadKind> = Replies['GET'][(typeof PATHS)[Kind]];
 
-const STORES: { [Kind in LoadKind]: (cache: PlayerNetworkCache, reply: Replies[Kind]) => void } = {
+const STORES: { [Kind in LoadKind]: (cache: PlayerNetworkCache, reply: Reply<Kind>) => void } = {
   notices: keepNotices,
   invitations(cache, { invitations = [] }) {
     cache.invitations = invitations;
@@ -170,7 +165,7 @@ export async function load<Kind extends LoadKind>(kind: Kind, forced = false): P
   cache.loading[kind] = true;
   cache.at[kind] = Date.now();
   try {
-    const reply = await api<Replies[Kind]>(PATHS[kind]);
+    const reply = await api(PATHS[kind]);
     if (!isHere()) return;
     if (revision === cache.revision) {
       cache.errors[kind] = '';

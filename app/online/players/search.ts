@@ -1,4 +1,4 @@
-import type { FoundPlayer, FoundPlayers } from '../../../shared/protocol/people';
+import type { FoundPlayer } from '../../../shared/protocol/people';
 import { api } from '../../core/api';
 import { html, icon, type Markup } from '../../kit';
 import { fill } from '../../kit/fill';
@@ -91,7 +91,7 @@ export async function search(text: string, more = false): Promise<void> {
     asking = await access(true);
     if (!isLatest()) return;
     const query = new URLSearchParams({ q, ...(more && cache.next && { cursor: cache.next }) });
-    const { players, nextCursor } = await api<FoundPlayers>(`/v1/players/search?${query}`);
+    const { players, nextCursor } = await api(`/v1/players/search?${query}`);
     if (!isLatest() || !asking.isHere()) return;
     const known = new Map(cache.players.map((player) => [player.id, player]));
     for (const player of players) known.set(player.id, player);

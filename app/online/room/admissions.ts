@@ -1,4 +1,5 @@
 import type { OwnRequest } from '../../../shared/protocol/discovery';
+import type { PathOf } from '../../../shared/protocol/replies';
 import type { AdmissionMode, Room } from '../../../shared/protocol/room';
 import { isSignedIn } from '../../core/account-session';
 import { registerControls, registerFields } from '../../core/actions';
@@ -44,7 +45,7 @@ export async function updateAdmissionRequests(): Promise<void> {
   const isSame = sameSession();
   const mine = generation;
   try {
-    const { requests } = await api<{ requests: OwnRequest[] }>('/v1/room-admissions');
+    const { requests } = await api('/v1/room-admissions');
     if (isSame() && mine === generation) show(requests);
   } catch {
     // The next question comes in three seconds.
@@ -53,7 +54,7 @@ export async function updateAdmissionRequests(): Promise<void> {
   }
 }
 
-const post = <Reply>(path: string, body: object = {}) => api<Reply>(path, 'POST', body);
+const post = <Path extends PathOf<'POST'>>(path: Path, body: object = {}) => api(path, 'POST', body);
 
 function enterRoom({ code }: Room): void {
   state.admissionRequests = [];
@@ -91,31 +92,31 @@ function askRoom(request: (room: Room) => Promise<Room>): Promise<void> {
 }
 
 const changePolicy = (room: Room, mode: AdmissionMode, open: boolean) =>
-  post<Room>(`/v1/rooms/${room.code}/admission-policy`, { mode, open });
+  post(`/v1/rooms/${room.code}/admission-policy`, { mode, open });
 
 const DIRECTORY: Record<string, (roomId: string) => Promise<void>> = {
   request: (roomId) =>
     ask(
-      () => post<{ request: OwnRequest }>(`/v1/room-directory/${roomId}/requests`),
+      () => post(`/v1/room-directory/${roomId}/requests`),
       ({ request }) => {
         show([request]);
         toast('Demande envoyée à l’hôte.');
       },
     ),
-  join: (roomId) => ask(() => post<Room>(`/v1/room-directory/${roomId}/join`), enterRoom),
+  join: (roomId) => ask(() => post(`/v1/room-directory/${roomId}/join`), enterRoom),
 };
 
 const respond = (id: string, action: string) =>
   askRoom(async ({ code }) => {
     await post(`/v1/room-admissions/${id}/respond`, { action });
-    return api<Room>(`/v1/rooms/${code}/presence`);
+    return api(`/v1/rooms/${code}/presence`);
   });
 
 const ADMISSION: Record<string, (id: string) => Promise<void>> = {
-  join: (id) => ask(() => post<Room>(`/v1/room-admissions/${id}/join`), enterRoom),
+  join: (id) => ask(() => post(`/v1/room-admissions/${id}/join`), enterRoom),
   cancel: (id) =>
     ask(
-      () => post<{ requests: OwnRequest[] }>(`/v1/room-admissions/${id}/cancel`),
+      () => post(`/v1/room-admissions/${id}/cancel`),
       ({ requests }) => show(requests),
     ),
   accept: (id) => respond(id, 'accept'),

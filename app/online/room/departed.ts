@@ -14,7 +14,7 @@ export async function monitorDepartedRoom(): Promise<void> {
   let canReturn: boolean | undefined;
   try {
     if (departed.pending) await tellDeparture(departed);
-    ({ canReturn } = await api<{ canReturn?: boolean }>(`/v1/rooms/${code}/status`));
+    ({ canReturn } = await api(`/v1/rooms/${code}/status`));
   } catch (error) {
     if (isRoomGone((error as Error).message) && state.departedRoom === departed) {
       state.departedRoom = undefined;

@@ -22,7 +22,7 @@ import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView 
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
 export const connectOnline = (code: string): Promise<void> =>
-  enter(() => api<Room>(`/v1/rooms/${code}/join`, 'POST', {}), code);
+  enter(() => api(`/v1/rooms/${code}/join`, 'POST', {}), code);
 
 export const createRoom = (): Promise<void> =>
   enter(() => {
@@ -34,7 +34,7 @@ export const createRoom = (): Promise<void> =>
       pace: settings.botPace,
       difficulty: setup.difficulty,
     };
-    return api<Room>('/v1/rooms', 'POST', input);
+    return api('/v1/rooms', 'POST', input);
   });
 
 let entries = 0;
@@ -69,7 +69,7 @@ async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
 async function leftTable(room: Room): Promise<Room> {
   const { activeSession } = state;
   if (!activeSession?.pendingTableExit || activeSession.code !== room.code) return room;
-  return api<Room>(`/v1/rooms/${room.code}/message`, 'POST', { type: 'leaveTable' });
+  return api(`/v1/rooms/${room.code}/message`, 'POST', { type: 'leaveTable' });
 }
 
 function install(room: Room): void {

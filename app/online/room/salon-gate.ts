@@ -1,4 +1,3 @@
-import type { Room } from '../../../shared/protocol/room';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
 import { gameSalonReady } from '../../core/game-salon';
@@ -79,7 +78,7 @@ async function rejoin(): Promise<void> {
   mine.error = '';
   hub.render();
   try {
-    const joined = await api<Room>(`/v1/rooms/${encodeURIComponent(room.code)}/join`, 'POST', {});
+    const joined = await api(`/v1/rooms/${encodeURIComponent(room.code)}/join`, 'POST', {});
     if (!same()) return;
     installRoom(joined);
     // Whoever has gone elsewhere meanwhile is not fetched back.

@@ -1,4 +1,3 @@
-import type { ChatMessage } from '../../../shared/protocol/room';
 import { api } from '../../core/api';
 import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
@@ -26,7 +25,7 @@ export async function sendMessage(): Promise<void> {
   talk.isSending = true;
   showConversation();
   try {
-    const message = await api<ChatMessage>(`/v1/rooms/${room.code}/chat`, 'POST', { text });
+    const message = await api(`/v1/rooms/${room.code}/chat`, 'POST', { text });
     if (state.room?.code !== room.code) return;
     addRoomMessage(message);
     hearMessages();

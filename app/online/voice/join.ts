@@ -34,7 +34,7 @@ export const onVoice = (moment: keyof typeof listeners, listener: Listener): voi
 const isElsewhere = () => participants().some(({ id, page }) => id === currentIdentity() && page !== pageId);
 
 const tell = (code: string, presence: VoicePresence) =>
-  api<VoiceList>(`/v1/rooms/${code}/voice/presence`, 'POST', presence);
+  api(`/v1/rooms/${code}/voice/presence`, 'POST', presence);
 const tellJoined = (code: string, muted: boolean) =>
   tell(code, { joined: true, page: pageId, protocol: VOICE_PROTOCOL, muted });
 const tellLeft = (code: string) => tell(code, { joined: false, page: pageId }).catch(() => {});

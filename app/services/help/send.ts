@@ -11,7 +11,7 @@ export async function sendRequest(
   const owner = currentOwner();
   await access();
   const request = { subject, category, message, clientKey: key };
-  const { id } = await api<{ id: string }>('/v1/support', 'POST', request);
+  const { id } = await api('/v1/support', 'POST', request);
   if (!isCurrent(owner)) return false;
   removeDraft(key);
   view.openTicket = id;

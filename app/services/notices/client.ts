@@ -1,4 +1,4 @@
-import type { Delivery, Inbox } from '../../../shared/protocol/notices';
+import type { Delivery, Inbox, NotificationDevice } from '../../../shared/protocol/notices';
 import { asRecord } from '../../../shared/values';
 import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
@@ -8,7 +8,7 @@ import { onOwnerChange } from '../../core/owner';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { askAnnouncements, currentBinding, type Device, registerDevice } from './device';
+import { askAnnouncements, currentBinding, registerDevice } from './device';
 import { type AnnouncementFlags, announcementFlags } from './flags';
 import {
   type AnnouncementIntent,
@@ -32,7 +32,7 @@ const MOST_CHECKED = 8;
 const LONG_AGO = Number.NEGATIVE_INFINITY;
 
 const unregistered = () => ({
-  device: undefined as Device | undefined,
+  device: undefined as NotificationDevice | undefined,
   /** The session for which the device is registered. */
   binding: '',
   /** What the server was told at the last registration. */
@@ -144,7 +144,7 @@ async function readInbox(isCurrent: () => boolean): Promise<void> {
   const isFollowed = client.intent !== undefined && noticeInteractionSafe();
   if (since(client.badgeAt) <= BADGE_LIFE && !isFollowed) return;
   const { badgeRevision } = client;
-  const inbox = await api<Inbox>('/v1/inbox');
+  const inbox = await api('/v1/inbox');
   if (!isCurrent()) return;
   if (client.badgeRevision === badgeRevision) showBadge(unreadIn(inbox));
   await followIntent(inbox, isCurrent);
@@ -157,7 +157,7 @@ async function followIntent(listed: Inbox, isCurrent: () => boolean): Promise<vo
   const { id } = intent;
   let inbox = listed;
   if (id && !inbox.announcements.some((announcement) => announcement.id === id)) {
-    inbox = await api<Inbox>(`/v1/inbox?announcement=${encodeURIComponent(id)}`);
+    inbox = await api(`/v1/inbox?announcement=${encodeURIComponent(id)}`);
     if (!isCurrent() || client.intent !== intent || !noticeInteractionSafe()) return;
   }
   client.intent = undefined;

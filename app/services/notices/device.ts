@@ -1,3 +1,4 @@
+import type { NotificationDevice } from '../../../shared/protocol/notices';
 import { asRecord, isText } from '../../../shared/values';
 import { api } from '../../core/api';
 import { native } from '../../core/native';
@@ -9,17 +10,11 @@ import type { AnnouncementFlags } from './flags';
 const KEY = 'korvane.announcement-device.v1';
 const PATIENCE = 12_000;
 
-/** This installation, as the server's announcement service knows it. */
-export interface Device {
-  id: string;
-  token: string;
-}
-
 interface Stored {
   installId: string;
   /** A digest: the token of the session stands nowhere but in the save. */
   binding?: string;
-  device?: Device;
+  device?: NotificationDevice;
 }
 
 function readStored(): Stored {
@@ -42,7 +37,7 @@ export const currentBinding = (): string => {
 const digestOf = (binding: string) => sha256(new TextEncoder().encode(binding)).catch(() => undefined);
 
 /** What this or another page of the same session has registered. */
-async function storedDevice(binding: string): Promise<Device | undefined> {
+async function storedDevice(binding: string): Promise<NotificationDevice | undefined> {
   const stored = readStored();
   const digest = await digestOf(binding);
   return digest && stored.binding === digest ? stored.device : undefined;
@@ -52,9 +47,9 @@ export async function registerDevice(
   binding: string,
   flags: AnnouncementFlags,
   subscription: unknown,
-): Promise<Device> {
+): Promise<NotificationDevice> {
   const known = await storedDevice(binding);
-  const device = await api<Device>('/v1/notifications/register', 'POST', {
+  const device = await api('/v1/notifications/register', 'POST', {
     installId,
     token: known?.token,
     platform: native ? 'android' : 'web',

@@ -47,12 +47,7 @@ const bytesOf = (base64Url: string) =>
   Uint8Array.from(atob(base64Url.replaceAll('-', '+').replaceAll('_', '/')), (byte) => byte.charCodeAt(0));
 
 async function subscribe(): Promise<void> {
-  const { webPush, publicKey } = await api<{ webPush?: boolean; publicKey: string }>(
-    '/v1/notifications/config',
-    'GET',
-    undefined,
-    true,
-  );
+  const { webPush, publicKey } = await api('/v1/notifications/config', 'GET', undefined, true);
   if (webPush !== true) throw new Error('Le service de notifications web est en cours de configuration.');
   const { pushManager } = await activeWorker();
   const existing = await pushManager.getSubscription();

@@ -1,4 +1,4 @@
-import type { Checkout, Quote } from '../../../shared/protocol/shop';
+import type { Quote } from '../../../shared/protocol/shop';
 import { asRecord, isText } from '../../../shared/values';
 import { registerControls } from '../../core/actions';
 import { api, ServerError } from '../../core/api';
@@ -31,7 +31,7 @@ export async function buy(offerId: string): Promise<void> {
   const isSame = sameOwner();
   const isOpen = openDialog('Votre achat', html`<p role="status">Préparation du récapitulatif…</p>`);
   try {
-    const quote = await api<Quote>('/v1/commerce/quote', 'POST', { offerId });
+    const quote = await api('/v1/commerce/quote', 'POST', { offerId });
     if (!isOpen() || !isSame()) return;
     purchase = { quoteId: quote.id, idempotencyKey: uuid().replaceAll('-', ''), isSame };
     openDialog(quote.offer.name, summary(quote));
@@ -77,7 +77,7 @@ async function pay(_: string, control: HTMLElement): Promise<void> {
   let hasOrder = false;
   button.disabled = true;
   try {
-    const order = await api<Checkout>('/v1/commerce/checkout', 'POST', { quoteId, idempotencyKey });
+    const order = await api('/v1/commerce/checkout', 'POST', { quoteId, idempotencyKey });
     if (!isCurrent()) return;
     if (order.paymentUrl) {
       location.assign(paymentAddress(order.paymentUrl));

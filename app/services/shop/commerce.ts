@@ -1,4 +1,4 @@
-import type { CommerceCatalog, Offer, Order } from '../../../shared/protocol/shop';
+import type { Offer, Order } from '../../../shared/protocol/shop';
 import { isSignedIn } from '../../core/account-session';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
@@ -62,7 +62,7 @@ async function load(isLatest: () => boolean): Promise<void> {
     await session();
     isSame = sameOwner();
     const [catalog, orders] = await Promise.all([
-      api<CommerceCatalog>('/v1/commerce/catalog'),
+      api('/v1/commerce/catalog'),
       isSignedIn() ? loadOrders() : [],
     ]);
     if (!isLatest() || !isSame()) return;
@@ -85,7 +85,7 @@ async function load(isLatest: () => boolean): Promise<void> {
 
 async function loadOrders(): Promise<Order[] | Error> {
   try {
-    const { orders } = await api<{ orders: Order[] }>('/v1/commerce/orders');
+    const { orders } = await api('/v1/commerce/orders');
     return Array.isArray(orders) ? orders : [];
   } catch (error) {
     return error as Error;

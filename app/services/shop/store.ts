@@ -1,6 +1,5 @@
 import { EXTRA_DECK, PRODUCT_IDS } from '../../../shared/catalog';
 import { MOST_DECKS } from '../../../shared/limits';
-import type { Rights } from '../../../shared/protocol/session';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { prices } from '../../core/feedback';
@@ -48,7 +47,7 @@ export async function confirmPurchases(purchases: StorePurchase[]): Promise<numb
     }
     for (const productId of products) {
       try {
-        const rights = await api<Rights>('/v1/purchases/verify', 'POST', { productId, purchaseToken });
+        const rights = await api('/v1/purchases/verify', 'POST', { productId, purchaseToken });
         // What is left is asked for again by whoever plays now; it must not be given to them unseen.
         if (!isSame()) return confirmed;
         state.entitlements = rights.entitlements ?? [];

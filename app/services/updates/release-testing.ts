@@ -26,7 +26,7 @@ async function load(): Promise<void> {
   const mine = list;
   mine.isLoading = true;
   try {
-    const { releases } = await api<{ releases?: TestRelease[] }>('/v1/testing/releases');
+    const { releases } = await api('/v1/testing/releases');
     mine.releases = releases ?? [];
     mine.hasFailed = false;
   } catch {
@@ -77,7 +77,7 @@ async function open(id: string): Promise<void> {
   const { isCurrent } = list;
   try {
     if (window.kvCanApplyUpdate?.() !== true) throw new Error('Terminez la partie avant d’ouvrir le test.');
-    const { url } = await api<{ url: string }>('/v1/testing/session', 'POST', { id });
+    const { url } = await api('/v1/testing/session', 'POST', { id });
     if (isCurrent() && currentIdentity()) location.assign(testAddress(url));
   } catch (error) {
     const place = document.querySelector('[data-release-test-error]');
