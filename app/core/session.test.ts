@@ -112,9 +112,7 @@ it('waits for the new session when the former one is refused while the answer is
     new Promise((resolve) => {
       deliver = () => resolve(renewed);
     });
-  const exchange = api<Session>('/v1/profile/rotate', 'POST', {}).then((next) =>
-    installSession(ORIGIN, next),
-  );
+  const exchange = api('/v1/profile/rotate', 'POST', {}).then((next) => installSession(ORIGIN, next));
   const other = api('/v1/me');
   await new Promise((later) => setTimeout(later, 50));
   deliver();
