@@ -5,6 +5,7 @@ import { registerSessions } from './accounts/sessions';
 import { registerDiscovery } from './community/discovery';
 import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
+import { claimFolder } from './core/data-folder';
 import { openStore } from './core/database';
 import { type Api, createApi } from './core/http';
 import { openPublished } from './core/published';
@@ -36,6 +37,7 @@ interface Options extends Partners {
 
 /** The whole game server without its socket, so that tests can call it directly. */
 export function createGameServer({ data, timers = systemTimers, ...partners }: Options): GameServer {
+  const release = claimFolder(data);
   const core = {
     ...partners,
     data,
@@ -73,6 +75,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     notifications.close();
     published.close();
     store.close();
+    release();
   };
   return { api, offers, close };
 }

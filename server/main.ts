@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
 import { listenerOf } from './core/http';
+import { logError } from './core/log';
 import { OBJECT_FILES } from './files/object-files';
 import { registerObjectLibrary } from './files/object-library';
 import { markPage, originInNetwork } from './files/page-mark';
@@ -16,6 +17,15 @@ const root = join(import.meta.dirname, '..');
 const port = Number(process.env.PORT || 8080);
 const data = process.env.KORVANE_DATA || join(root, 'data');
 const development = process.argv.includes('--dev');
+
+let isReady = false;
+// Whatever fails without having been foreseen ends a start, but not everybody's tables.
+process.on('uncaughtException', (error) => {
+  logError(isReady ? 'Something has failed in the background' : 'The server cannot start', error);
+  if (!isReady) process.exit(1);
+});
+// What the log has no room for is lost, and nothing else.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 
 const game = createGameServer({ data, mail: mailerOf(process.env, data), ...(await businessPartners()) });
 const { KORVANE_CERTIFICATE: certificate, KORVANE_CERTIFICATE_KEY: key } = process.env;
@@ -63,6 +73,7 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   process.exit(1);
 });
 server.listen(port, () => {
+  isReady = true;
   console.log(`Korvane is ready: ${address()}/`);
   const elsewhere = originInNetwork(address());
   if (elsewhere) console.log(`Phones on the same network open ${elsewhere}/`);

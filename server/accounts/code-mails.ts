@@ -1,4 +1,6 @@
 import { Refusal } from '../core/http';
+import { logError } from '../core/log';
+import type { Timers } from '../core/timers';
 import type { Codes, Purpose } from './codes';
 import type { Mailer } from './mail';
 import type { Profiles } from './profiles';
@@ -16,6 +18,9 @@ const MAILS: Record<Purpose, [subject: string, reason: string]> = {
   ],
 };
 
+/** A mail that nobody sees fail is tried again; a person who waits for it has given up after that. */
+const PAUSES = [5000, 20_000, 60_000];
+
 export interface CodeMails {
   /** Sends a code to somebody who waits for it. */
   send(account: Account, purpose: Purpose, to: string): Promise<ReturnType<Codes['claimSending']>>;
@@ -27,7 +32,12 @@ export interface CodeMails {
   ): ReturnType<Codes['claimSending']>;
 }
 
-export function createCodeMails(codes: Codes, { personOf }: Profiles, mail?: Mailer): CodeMails {
+export function createCodeMails(
+  codes: Codes,
+  { personOf }: Profiles,
+  timers: Pick<Timers, 'after'>,
+  mail?: Mailer,
+): CodeMails {
   const requireMail = () => {
     if (!mail) throw new Refusal(503, 'L’envoi des e-mails n’est pas encore activé.');
     return mail;
@@ -57,14 +67,21 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     sendUnseen: (find, purpose, to) => {
       const send = requireMail();
       const pause = codes.claimSending(purpose, to);
-      setImmediate(() => {
-        const account = find();
-        if (account) void send(write(account, purpose, account.email)).catch(noteFailure);
-      });
+      const sendLater = async (pauses: number[]) => {
+        try {
+          const account = find();
+          if (account) await send(write(account, purpose, account.email));
+        } catch (error) {
+          noteFailure(error as Error);
+          const [pause, ...others] = pauses;
+          if (pause) timers.after(pause, () => void sendLater(others));
+        }
+      };
+      setImmediate(() => void sendLater(PAUSES));
       return pause;
     },
   };
 }
 
 /** Only what went wrong: the mail itself holds a code. */
-const noteFailure = ({ message }: Error) => console.error(`A mail could not be sent: ${message}`);
+const noteFailure = ({ message }: Error) => logError(`A mail could not be sent: ${message}`);

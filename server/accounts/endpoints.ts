@@ -35,7 +35,7 @@ export function registerAccounts(services: Services): void {
   const { api, store, sessions, profiles, rights, timers, mail } = services;
   const { requirePlayer, accounts } = sessions;
   const codes = createCodes(store, timers);
-  const mails = createCodeMails(codes, profiles, mail);
+  const mails = createCodeMails(codes, profiles, timers, mail);
   const wrongPasswords = rateLimit(timers, 10, 10 * MINUTE);
   const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
   // Plenty for a school's class that registers, too little for a list of addresses.

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
@@ -15,7 +15,9 @@ it('keeps a guest over a restart, and stores no token', async () => {
   const first = await serve({ data });
   const { session } = await player(first.origin, 'Ana');
   // The first server is not closed: a killed one has no chance to tidy up either.
-  const second = await serve({ data });
+  const left = `${data}-left`;
+  cpSync(data, left, { recursive: true });
+  const second = await serve({ data: left });
   const ana = await player(second.origin, 'Ana', session);
   expect((await ana.get<Me>('/v1/me')).data).toMatchObject({ id: session.id, name: 'Ana' });
 
@@ -25,7 +27,7 @@ it('keeps a guest over a restart, and stores no token', async () => {
     expect([attempt, renewed.data.id]).toEqual([attempt, session.id]);
   }
   const stored = ['korvane.sqlite', 'korvane.sqlite-wal'].map((file) =>
-    readFileSync(join(data, file), 'latin1'),
+    readFileSync(join(left, file), 'latin1'),
   );
   expect(stored.join()).toContain(session.id);
   expect(stored.join()).not.toContain(session.token);

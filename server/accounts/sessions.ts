@@ -5,6 +5,7 @@ import { cleanPlayerName } from '../../shared/player-name';
 import type { DeviceSession, Session } from '../../shared/protocol/session';
 import { deviceOf } from '../core/device';
 import { body, type Env, Refusal } from '../core/http';
+import { logError } from '../core/log';
 import { networkLimit } from '../core/network';
 import type { Services } from '../services';
 import { type Accounts, accountRecords, nameKey } from './records';
@@ -188,8 +189,13 @@ export function registerSessions({
     const asking = row ?? (token && (await repeater(c, token)));
     if (!asking || row?.kind === 'recovery') throw sessionOver();
     if (row && now() - row.seenAt >= MINUTE) {
-      sql.noteSeen.run(now(), row.sessionId);
-      sql.extend.run(now() + SESSION_LIFE, row.digest);
+      try {
+        sql.noteSeen.run(now(), row.sessionId);
+        sql.extend.run(now() + SESSION_LIFE, row.digest);
+      } catch (error) {
+        // A full disk, for one, keeps nobody from reading.
+        logError('A sign of life could not be noted', error);
+      }
     }
     c.set('playerId', asking.playerId);
     c.set('sessionId', asking.sessionId);

@@ -3,6 +3,7 @@ import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import Database from 'better-sqlite3';
+import { logError } from './log';
 
 export type Store = Database.Database;
 
@@ -259,23 +260,46 @@ const STEPS = [
    ) STRICT, WITHOUT ROWID;
    CREATE INDEX store_purchases_by_player ON store_purchases (player_id);`,
   "CREATE INDEX players_by_name ON players (name_key, id) WHERE name != 'Joueur';",
+  `CREATE TABLE damaged_rooms (
+     found_at INTEGER NOT NULL,
+     code TEXT NOT NULL,
+     field TEXT NOT NULL,
+     value TEXT NOT NULL
+   ) STRICT;`,
 ];
+
+const MERGE_EVERY = 10_000;
+const MERGE = `
+  const { workerData, parentPort } = require('node:worker_threads');
+  const store = new (require(workerData.driver))(workerData.file);
+  setInterval(() => {
+    try {
+      for (const mode of ['PASSIVE', 'RESTART']) store.pragma('wal_checkpoint(' + mode + ')');
+    } catch (error) {
+      parentPort.postMessage(error.message);
+    }
+  }, ${MERGE_EVERY});`;
 
 /**
  * Merging the log into the database waits for the disk, and all tables would wait with it: a thread of its own
  * does that. The second, thorough pass finds little left to do; without it the log would grow under a full load.
+ * A pass that fails, for one because the disk is full, is made up for by the next one.
  */
 function mergeLogBeside(store: Store): void {
   store.pragma('wal_autocheckpoint = 0');
-  const merge = `
-    const { driver, file } = require('node:worker_threads').workerData;
-    const store = new (require(driver))(file);
-    const merge = () => ['PASSIVE', 'RESTART'].forEach((mode) => store.pragma('wal_checkpoint(' + mode + ')'));
-    setInterval(merge, 10_000);`;
-  const driver = createRequire(import.meta.url).resolve('better-sqlite3');
-  const worker = new Worker(merge, { eval: true, execArgv: [], workerData: { driver, file: store.name } });
-  worker.on('error', (error) => console.error('The log of the database is no longer merged', error));
-  worker.unref();
+  const workerData = { driver: createRequire(import.meta.url).resolve('better-sqlite3'), file: store.name };
+  let worker: Worker;
+  const begin = () => {
+    if (!store.open) return;
+    worker = new Worker(MERGE, { eval: true, execArgv: [], workerData });
+    worker.on('message', (reason) => logError(`The log of the database could not be merged: ${reason}`));
+    worker.on('error', (error) => {
+      logError('The thread that merges the log of the database has ended, and begins anew', error);
+      setTimeout(begin, MERGE_EVERY).unref();
+    });
+    worker.unref();
+  };
+  begin();
   const close = store.close.bind(store);
   store.close = () => {
     void worker.terminate();
@@ -285,9 +309,23 @@ function mergeLogBeside(store: Store): void {
   };
 }
 
+/**
+ * A transaction that begins by reading can't wait for its turn once it comes to write: it would fail whenever the log
+ * is being merged. So each one asks for the right to write first.
+ */
+function beginAsWrites(store: Store): void {
+  const transaction = store.transaction.bind(store);
+  store.transaction = ((task) => transaction(task).immediate) as Store['transaction'];
+}
+
+/** How long a write waits for its turn. */
+const PATIENCE = 5000;
+
 export function openStore(folder: string): Store {
   if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
-  const store = new Database(folder === ':memory:' ? folder : join(folder, 'korvane.sqlite'));
+  const file = folder === ':memory:' ? folder : join(folder, 'korvane.sqlite');
+  const store = new Database(file, { timeout: PATIENCE });
+  beginAsWrites(store);
   store.pragma('journal_mode = WAL');
   // With the write-ahead log, "normal" survives a killed process; only a power cut can lose the last moment.
   store.pragma('synchronous = NORMAL');

@@ -13,6 +13,7 @@ import {
   type RefusalReply,
   type RefusalStatus,
 } from '../../shared/protocol/refusals';
+import { logError } from './log';
 
 interface Details extends Record<string, unknown> {
   code?: RefusalCode;
@@ -106,7 +107,11 @@ export function createApi(): Api {
     if (error instanceof RuleError) return c.json(replyOf(409, message, { code: 'against-rules' }), 409);
     // The page has gone away while it was sending: nobody waits for an answer, and nothing is wrong here.
     if (c.env?.incoming?.errored) return c.body(null, 400);
-    console.error(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
+    logError(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
+    if ((error as { code?: string }).code === 'SQLITE_FULL') {
+      const sentence = 'Le serveur ne peut rien enregistrer pour l’instant. Réessayez plus tard.';
+      return c.json(replyOf(503, sentence), 503);
+    }
     return c.json(replyOf(500, 'Le serveur a rencontré une erreur. Réessayez dans un instant.'), 500);
   });
   return api;

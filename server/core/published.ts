@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type ZodType, z } from 'zod';
+import { logError } from './log';
 import type { Timers } from './timers';
 
 const LOOK_EVERY = 2000;
@@ -93,7 +94,7 @@ export function openPublished(data: string, timers: Timers): Published {
           entries = readEntries(entry, text);
           writeFileSync(copy, text);
         } catch (error) {
-          console.error(`${file} is refused; what it said before still holds.\n${(error as Error).message}`);
+          logError(`${file} is refused; what it said before still holds.\n${(error as Error).message}`);
         }
       };
 

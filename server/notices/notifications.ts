@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { Announcement } from '../../shared/protocol/notices';
 import { body } from '../core/http';
+import { logError } from '../core/log';
 import type { Services } from '../services';
 import { createDeliveries, PUSH_LIFE } from './deliveries';
 import { createDevices, credentials, type Device, registration, stateInput } from './devices';
@@ -62,7 +63,7 @@ export function registerNotifications(
       if (!isHeard) devices.unsubscribe(device);
     } catch (error) {
       // The next attempt comes by itself, and neither a push service nor a full disk may end everybody's tables.
-      console.error(`A push has failed: ${(error as Error).message}`);
+      logError(`A push has failed: ${(error as Error).message}`);
     }
   };
   const pushDue = () => {

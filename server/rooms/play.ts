@@ -12,6 +12,7 @@ import {
 } from '../../shared/game';
 import { MISSED_TURNS } from '../../shared/limits';
 import { Refusal } from '../core/http';
+import { logError } from '../core/log';
 import {
   humansOf,
   isAway,
@@ -124,7 +125,7 @@ export function playRobot(room: RoomRecord, id: string): void {
   } catch (error) {
     if (!(error instanceof RuleError)) throw error;
     // Whatever a robot got wrong, the others' game goes on.
-    console.error(`Robot refused in room ${room.code}: ${error.message}`);
+    logError(`Robot refused in room ${room.code}: ${error.message}`);
     takeTurn(room, id, timeoutAction(room.game!, id));
   }
 }

@@ -3,8 +3,9 @@ import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, expect, it } from 'vitest';
-import { gather, type Listener, moveFor, player } from '../test-kit';
+import { afterEach, expect, it, vi } from 'vitest';
+import { openStore } from '../core/database';
+import { gather, type Listener, moveFor, player, serve } from '../test-kit';
 
 const running: ChildProcess[] = [];
 afterEach(() => {
@@ -72,3 +73,30 @@ it('plays on after the server was killed in mid-round', async () => {
   expect(next.game!.version).toBe(view.version + 1);
   await streams[1 - onTurn].until(() => streams[1 - onTurn].room.game!.version === next.game!.version);
 }, 60_000);
+
+it('sets a damaged room aside, and starts with the others', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'korvane-damaged-'));
+  const first = await serve({ data });
+  const tables = [
+    await gather(first.origin, ['Ana']),
+    await gather(first.origin, ['Bo']),
+    await gather(first.origin, ['Cléo']),
+  ];
+  await first.close();
+  const store = openStore(data);
+  const damage = store.prepare('UPDATE room_fields SET value = ? WHERE code = ? AND field = ?');
+  damage.run('{"torn', tables[0].code, 'name');
+  damage.run('null', tables[1].code, 'participants');
+  store.close();
+
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const second = await serve({ data });
+  expect(log.mock.calls.join()).toContain(`Room ${tables[0].code} is damaged`);
+  log.mockRestore();
+  const statuses = tables.map(async ({ code, players }) => {
+    const back = await player(second.origin, '', players[0].session);
+    return (await back.get(`/v1/rooms/${code}/presence`)).status;
+  });
+  expect(await Promise.all(statuses)).toEqual([404, 404, 200]);
+  await second.close();
+});

@@ -3,6 +3,7 @@ import type { Writable } from 'node:stream';
 import { resolveAutomaticTurns } from '../../shared/game';
 import type { Room, StreamMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
+import { logError } from '../core/log';
 import type { Timers } from '../core/timers';
 import { nextEvent } from './automatic';
 import { arrive, followTurn, stopTime } from './clock';
@@ -175,7 +176,7 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
       apply(room, edit);
       publish(room);
     } catch (error) {
-      console.error(`Room ${room.record.code} tries again in a moment`, error);
+      logError(`Room ${room.record.code} tries again in a moment`, error);
       return timers.after(RETRY, again);
     }
   };
@@ -264,7 +265,7 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
         task();
       } catch (error) {
         // A full disk, for one, must not end every table.
-        console.error('The upkeep of the rooms has failed', error);
+        logError('The upkeep of the rooms has failed', error);
       }
     };
     timers.after(ms, run);
@@ -273,7 +274,7 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
   /** Nobody is connected after a start: everybody's time stands still since the server went away. */
   const restore = (record: RoomRecord, stoppedAt: number) => {
     const away = Object.fromEntries(humansOf(record).map(({ id }) => [id, stoppedAt]));
-    install({
+    const restored: RoomRecord = {
       ...record,
       // Rooms written by an earlier version of this program lack what came later.
       listingId: record.listingId ?? newListingId(),
@@ -283,11 +284,14 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
       game: record.game && resolveAutomaticTurns(record.game),
       away: { ...away, ...record.away },
       stoppedAt: record.stoppedAt ?? stoppedAt,
-    });
+    };
+    // A damaged record shows here, and not once its players are back.
+    for (const { id } of humansOf(restored)) viewOf(restored, id, stoppedAt);
+    install(restored);
   };
 
   const lastAlive = storage.lastAlive() ?? 0;
-  for (const record of storage.load()) restore(record, lastAlive);
+  storage.load((record) => restore(record, lastAlive));
   every(KEEP_ALIVE, () => {
     for (const room of rooms.values())
       for (const streams of room.streams.values()) for (const stream of streams) stream.keepAlive();

@@ -1,4 +1,5 @@
 import type { Store } from '../core/database';
+import { logError } from '../core/log';
 import type { RoomRecord } from './record';
 import { resultStorage } from './results';
 
@@ -6,7 +7,8 @@ export interface RoomStorage {
   /** Writes the fields that differ from the record as it was, and the results of a round that has ended; all or none. */
   save(before: Partial<RoomRecord>, room: RoomRecord): void;
   remove(code: string): void;
-  load(): RoomRecord[];
+  /** Hands over each room. One that can't be read, or isn't taken, is set aside, and leaves the others alone. */
+  load(take: (record: RoomRecord) => void): void;
   /** Notes that the server is up, so that a later start knows how long it was away. */
   noteAlive(now: number): void;
   lastAlive(): number | undefined;
@@ -19,13 +21,26 @@ export function roomStorage(store: Store): RoomStorage {
   );
   const remove = store.prepare('DELETE FROM room_fields WHERE code = ?');
   const removeRecordings = store.prepare('DELETE FROM recordings WHERE code = ?');
-  const read = store.prepare('SELECT code, field, value FROM room_fields');
+  const codes = store.prepare('SELECT DISTINCT code FROM room_fields').pluck();
+  const read = store.prepare('SELECT field, value FROM room_fields WHERE code = ?').raw();
+  const keepDamaged = store.prepare(
+    'INSERT INTO damaged_rooms SELECT ?, code, field, value FROM room_fields WHERE code = ?',
+  );
   const noteAlive = store.prepare(
     `INSERT INTO server_life (id, alive_at) VALUES (1, ?) ON CONFLICT (id) DO UPDATE SET alive_at = excluded.alive_at`,
   );
   const lastAlive = store.prepare('SELECT alive_at FROM server_life').pluck();
 
   const noteResults = resultStorage(store);
+
+  const removeRoom = store.transaction((code: string) => {
+    remove.run(code);
+    removeRecordings.run(code);
+  });
+  const setAside = store.transaction((code: string) => {
+    keepDamaged.run(Date.now(), code);
+    removeRoom(code);
+  });
 
   return {
     save: store.transaction((before: Partial<RoomRecord>, room: RoomRecord) => {
@@ -34,19 +49,20 @@ export function roomStorage(store: Store): RoomStorage {
       }
       noteResults(before, room);
     }),
-    remove: store.transaction((code: string) => {
-      remove.run(code);
-      removeRecordings.run(code);
-    }),
-    load: () => {
-      const rooms = new Map<string, Record<string, unknown>>();
-      for (const { code, field, value } of read.iterate() as Iterable<
-        Record<'code' | 'field' | 'value', string>
-      >) {
-        if (!rooms.has(code)) rooms.set(code, {});
-        rooms.get(code)![field] = JSON.parse(value);
+    remove: removeRoom,
+    load: (take) => {
+      for (const code of codes.all() as string[]) {
+        try {
+          const fields = (read.all(code) as [string, string][]).map(([name, value]) => [
+            name,
+            JSON.parse(value),
+          ]);
+          take(Object.fromEntries(fields));
+        } catch (error) {
+          logError(`Room ${code} is damaged; the table damaged_rooms keeps what is left of it`, error);
+          setAside(code);
+        }
       }
-      return [...rooms.values()] as unknown as RoomRecord[];
     },
     noteAlive: (now) => void noteAlive.run(now),
     lastAlive: () => lastAlive.get() as number | undefined,

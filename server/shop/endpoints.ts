@@ -2,6 +2,7 @@ import type { Context } from 'hono';
 import { z } from 'zod';
 import type { Checkout, CommerceCatalog, Offer, Quote } from '../../shared/protocol/shop';
 import { body, type Env, Refusal } from '../core/http';
+import { logError } from '../core/log';
 import type { Services } from '../services';
 import { isOnThisMachine } from './local';
 import { type Choice, createOrders, newId, paymentOf, publicOrder } from './orders';
@@ -115,7 +116,7 @@ export function registerShop(services: ShopServices): void {
       const addresses = { notices: `${origin}/v1/commerce/payments`, shop: `${origin}/#shop` };
       orders.awaitPayment(order.id, await provider.open(paymentOf(order), addresses));
     } catch (error) {
-      console.error('The payment provider opened no payment', error);
+      logError('The payment provider opened no payment', error);
       orders.settle({ orderId: order.id, outcome: 'failed', amountXaf: order.totalXaf }, () => false);
       throw new Refusal(503, 'Le service de paiement ne répond pas. Réessayez dans un instant.', {
         orderId: order.id,
