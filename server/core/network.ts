@@ -1,4 +1,4 @@
-import { isIPv6 } from 'node:net';
+import { isIP, isIPv4, isIPv6 } from 'node:net';
 import type { Context } from 'hono';
 import type { Env } from './http';
 import { rateLimit } from './rate-limit';
@@ -6,24 +6,36 @@ import type { Timers } from './timers';
 
 /** The network of everybody on this machine itself. */
 const HERE = 'localhost';
+/** Those whose address says nothing share one. */
+const UNKNOWN = 'unknown';
 
-/** A household has one IPv4 address, but 2^64 of IPv6: those count as one. */
+/** A household has one IPv4 address, but 2^72 of IPv6 and more: those count as one. */
 function networkOfAddress(address: string): string {
   const plain = address.replace(/^::ffff:(?=\d+\.)/i, '');
   if (plain === '::1' || plain.startsWith('127.')) return HERE;
-  if (!isIPv6(plain)) return plain;
+  if (isIPv4(plain)) return plain;
+  if (!isIPv6(plain)) return UNKNOWN;
   // A row of zeros may be left out, in one place.
   const [start = [], end = []] = plain.split('::').map((part) => part.split(':').filter(Boolean));
   const zeros = Array(Math.max(0, 8 - start.length - end.length)).fill('0');
-  const groups = [...start, ...zeros, ...end].slice(0, 4);
-  return groups.map((group) => Number.parseInt(group, 16).toString(16)).join(':');
+  const groups = [...start, ...zeros, ...end].slice(0, 4).map((group) => Number.parseInt(group, 16));
+  // Half of the fourth group is the household's own.
+  return groups.map((group, index) => (index === 3 ? group >> 8 : group).toString(16)).join(':');
 }
 
-/** Behind a proxy on this machine all players would share its address; it notes theirs at the end of a list. */
+/** Some proxies write the port too. */
+const withoutPort = (entry: string) =>
+  /^\[(.+)\](:\d+)?$|^([\d.]+):\d+$/.exec(entry)?.slice(1).find(isIP) ?? entry;
+
+/**
+ * Behind a proxy on this machine all players would share its address. It notes theirs at the end of a list, whose
+ * beginning is what the sender claims; when it is another proxy here that has asked, that one's note stands before.
+ */
 export function networkOf({ env, req }: Context<Env>): string {
   const network = networkOfAddress(env?.incoming?.socket.remoteAddress ?? '');
-  const noted = network === HERE && req.header('X-Forwarded-For')?.split(',').at(-1)?.trim();
-  return noted ? networkOfAddress(noted) : network;
+  const noted = network === HERE ? (req.header('X-Forwarded-For')?.split(',') ?? []) : [];
+  const networks = noted.map((entry) => networkOfAddress(withoutPort(entry.trim())));
+  return networks.findLast((other) => other !== HERE) ?? network;
 }
 
 /**

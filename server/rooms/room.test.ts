@@ -55,12 +55,12 @@ it('slows down whoever tries out codes', async () => {
 it('lets a household type wrong codes, and refuses no right one for its neighbours', async () => {
   const { code } = await gather(server.origin, ['Ana']);
   let device = 0;
-  /** Each guest comes from another address of one household. */
+  /** Each guest comes from another part of one household's network, by way of two proxies on this machine. */
   const tryCodes = async (...codes: string[]) => {
     const { session } = await player(server.origin, 'X');
     const headers = {
       Authorization: `Bearer ${session.token}`,
-      'X-Forwarded-For': `10.0.0.1, 2001:db8:0:7::${++device}`,
+      'X-Forwarded-For': `10.0.0.${++device}, [2001:db8:0:7${device}::1]:4711, 127.0.0.1`,
     };
     const statuses: number[] = [];
     for (const tried of codes) {
