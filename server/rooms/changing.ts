@@ -1,0 +1,107 @@
+import { logError } from '../core/log';
+import { nextEvent } from './automatic';
+import { followTurn, stopTime } from './clock';
+import { forgetMember, freeCode, type LiveRoom, type LiveRooms, noteMembers } from './live';
+import { humansOf, participantOf, type RoomRecord } from './record';
+import { followVoices } from './talk/voices';
+import { broadcast, dismiss, publish, tellVoices } from './telling';
+
+const MINUTE = 60_000;
+const RETRY = 5000;
+/** By then the page that left the room has closed its stream; what is still open is another page. */
+const FAREWELL = 2000;
+
+const EXCLUDED = 'L’hôte vous a fait quitter ce salon.';
+const LEFT = 'Vous avez quitté ce salon.';
+
+export type Edit = (room: RoomRecord, now: number) => void;
+
+/** Applies an edit as a whole: on disk first, then to the room and to what follows from it. */
+function apply(rooms: LiveRooms, room: LiveRoom, edit: Edit): void {
+  const now = rooms.timers.now();
+  const before = room.record;
+  const record = { ...before };
+  edit(record, now);
+  record.inviteCode ||= freeCode(rooms);
+  followTurn(before, record, now);
+  stopTime(record, now);
+  followVoices(record);
+  rooms.storage.save(before, record);
+  room.record = record;
+  noteMembers(rooms, record);
+  rooms.invites.delete(before.inviteCode);
+  rooms.invites.set(record.inviteCode, record.code);
+  tellMembers(rooms, room, before);
+  if (humansOf(record).length === 0) removeRoom(rooms, room, LEFT);
+  else waitForNext(rooms, room);
+}
+
+/** What the members hear of a change beside the room itself. */
+function tellMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {
+  dismissFormerMembers(rooms, room, before);
+  const { hostId, conversation, voices } = room.record;
+  if (JSON.stringify(conversation) !== JSON.stringify(before.conversation))
+    broadcast(rooms, room, { type: 'conversation-policy', hostId, conversation });
+  if (before.voices.length || voices.length) tellVoices(rooms, room, before);
+}
+
+function dismissFormerMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {
+  for (const { id } of humansOf(before)) {
+    if (participantOf(room.record, id)) continue;
+    forgetMember(rooms, id, before.code);
+    if (room.record.excludedIds.includes(id)) dismiss(room, id, EXCLUDED);
+    else {
+      rooms.timers.after(FAREWELL, () => {
+        if (!participantOf(room.record, id)) dismiss(room, id, LEFT);
+      });
+    }
+  }
+}
+
+/** A change that somebody asked for, and that therefore keeps the room from ending as idle. */
+export function applyRequest(rooms: LiveRooms, room: LiveRoom, edit: Edit): void {
+  apply(rooms, room, (record, now) => {
+    edit(record, now);
+    if (now - record.usedAt >= MINUTE) record.usedAt = now;
+  });
+}
+
+/** A change that nobody asked for, so that nobody could hear of its failure either. It is then tried again, which the returned function calls off. */
+export function applyUnasked(
+  rooms: LiveRooms,
+  room: LiveRoom,
+  edit: Edit,
+  again: () => void,
+): (() => void) | undefined {
+  try {
+    apply(rooms, room, edit);
+    publish(rooms, room);
+  } catch (error) {
+    logError(`Room ${room.record.code} tries again in a moment`, error);
+    return rooms.timers.after(RETRY, again);
+  }
+}
+
+/** Lets the first thing happen that happens by itself. */
+function waitForNext(rooms: LiveRooms, room: LiveRoom): void {
+  const { timers } = rooms;
+  room.callOff();
+  const event = nextEvent(room.record);
+  if (!event) return;
+  room.callOff = timers.after(Math.max(0, event.at - timers.now()), () => {
+    const callOff = applyUnasked(rooms, room, event.happen, () => waitForNext(rooms, room));
+    if (callOff) room.callOff = callOff;
+  });
+}
+
+export function removeRoom(rooms: LiveRooms, room: LiveRoom, reason: string): void {
+  const { code, inviteCode } = room.record;
+  room.callOff();
+  rooms.byCode.delete(code);
+  rooms.invites.delete(inviteCode);
+  rooms.storage.remove(code);
+  for (const { id } of humansOf(room.record)) {
+    forgetMember(rooms, id, code);
+    dismiss(room, id, reason);
+  }
+}

@@ -1,0 +1,82 @@
+import type { Writable } from 'node:stream';
+import { applyRequest, applyUnasked, type Edit } from './changing';
+import { arrive } from './clock';
+import { type LiveRoom, type LiveRooms, type PageStream, roomAt } from './live';
+import { resumeSeat } from './play';
+import { isAway, participantOf } from './record';
+import { openStream } from './streams';
+import { leaveVoices } from './talk/voices';
+import { publish, viewFor } from './telling';
+
+/** More pages than a player has open; each stream holds memory, and the oldest gives way to the next one. */
+const MOST_STREAMS = 20;
+
+export interface StreamOptions {
+  zipped: boolean;
+  /** Names the page that listens. */
+  page?: string;
+}
+
+/** Makes the response an event stream of the member. The returned function ends it. */
+export function listen(
+  rooms: LiveRooms,
+  code: string,
+  memberId: string,
+  response: Writable,
+  { zipped, page }: StreamOptions,
+): () => void {
+  const room = roomAt(rooms, code);
+  const onClosed = () => hangUp(rooms, room, memberId, stream);
+  const stream: PageStream = { ...openStream(response, zipped, onClosed), page };
+  const streams = room.streams.get(memberId) ?? new Set();
+  room.streams.set(memberId, streams.add(stream));
+  if (streams.size > MOST_STREAMS) [...streams][0]!.close();
+  if (isAway(room.record, memberId)) {
+    applyRequest(rooms, room, (record, now) => {
+      arrive(record, memberId, now);
+      resumeSeat(record, memberId);
+    });
+    publish(rooms, room);
+  } else {
+    stream.send({ type: 'room', room: viewFor(rooms, room.record, memberId) });
+  }
+  // A page that answers once is expected to go on: even one that is lost in its first seconds is missed.
+  stream.keepAlive();
+  return stream.close;
+}
+
+function hangUp(rooms: LiveRooms, room: LiveRoom, id: string, stream: PageStream): void {
+  const streams = room.streams.get(id);
+  streams?.delete(stream);
+  if (streams?.size === 0) room.streams.delete(id);
+  noteAbsence(rooms, room, id);
+}
+
+/** The player's last page has gone, or the one that had the voice. */
+function noteAbsence(rooms: LiveRooms, room: LiveRoom, id: string): void {
+  const { record } = room;
+  const isOver = rooms.closed || rooms.byCode.get(record.code) !== room || !participantOf(record, id);
+  if (isOver || isAway(record, id)) return;
+  const pages = [...(room.streams.get(id) ?? [])].map(({ page }) => page);
+  const voice = record.voices.find((one) => one.id === id);
+  const isSilent = voice !== undefined && !pages.includes(voice.page);
+  if (pages.length > 0 && !isSilent) return;
+  const edit: Edit = (changed, now) => {
+    if (isSilent) leaveVoices(changed, id, voice.page);
+    if (pages.length === 0) changed.away = { ...changed.away, [id]: now };
+  };
+  applyUnasked(rooms, room, edit, () => noteAbsence(rooms, room, id));
+}
+
+/** Notes that the page behind a stream is still there; false when that stream is closed. */
+export function hear(rooms: LiveRooms, code: string, memberId: string, streamId: string): boolean {
+  const streams = roomAt(rooms, code).streams.get(memberId) ?? [];
+  const stream = [...streams].find(({ id }) => id === streamId);
+  stream?.hear();
+  return stream !== undefined;
+}
+
+export function keepStreamsAlive({ byCode }: LiveRooms): void {
+  for (const room of byCode.values())
+    for (const streams of room.streams.values()) for (const stream of streams) stream.keepAlive();
+}

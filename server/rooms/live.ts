@@ -1,0 +1,69 @@
+import { randomBytes } from 'node:crypto';
+import type { Timers } from '../core/timers';
+import { humansOf, type RoomRecord } from './record';
+import type { RoomStorage } from './storage';
+import type { RoomStream } from './streams';
+import type { TalkRules } from './talk/rules';
+
+/** An open event stream, and the page that listens to it. */
+export type PageStream = RoomStream & { page?: string };
+
+/** A room, and what the server holds for it only while it runs. */
+export interface LiveRoom {
+  record: RoomRecord;
+  /** The open streams of each member. */
+  streams: Map<string, Set<PageStream>>;
+  /** Calls off whatever would happen next by itself. */
+  callOff: () => void;
+  lastViewTime: number;
+}
+
+/** All rooms of the server. The functions of this folder that change or tell something are handed this record. */
+export interface LiveRooms {
+  readonly storage: RoomStorage;
+  readonly timers: Timers;
+  readonly talkRules: TalkRules;
+  readonly byCode: Map<string, LiveRoom>;
+  /** The codes that newcomers enter with, and the rooms that they lead to. */
+  readonly invites: Map<string, string>;
+  /** The one room that each player is in. */
+  readonly whereabouts: Map<string, string>;
+  readonly enterListeners: ((playerId: string, code: string) => void)[];
+  /** The server is going down. */
+  closed: boolean;
+}
+
+export function roomAt(rooms: LiveRooms, code: string): LiveRoom {
+  const room = rooms.byCode.get(code);
+  if (!room) throw new Error(`There is no room ${code}`);
+  return room;
+}
+
+/** Neither a room's own code nor one that newcomers use. */
+export function freeCode({ byCode, invites }: LiveRooms): string {
+  for (;;) {
+    const code = randomBytes(3).toString('hex').toUpperCase();
+    if (!byCode.has(code) && !invites.has(code)) return code;
+  }
+}
+
+export function install(rooms: LiveRooms, record: RoomRecord): void {
+  const room: LiveRoom = { record, streams: new Map(), callOff: () => {}, lastViewTime: 0 };
+  rooms.byCode.set(record.code, room);
+  noteMembers(rooms, record);
+  rooms.invites.set(record.inviteCode, record.code);
+}
+
+/** Whoever is new in the room is in no other one. */
+export function noteMembers({ whereabouts, enterListeners }: LiveRooms, record: RoomRecord): void {
+  for (const { id } of humansOf(record)) {
+    if (whereabouts.get(id) === record.code) continue;
+    whereabouts.set(id, record.code);
+    for (const listener of enterListeners) listener(id, record.code);
+  }
+}
+
+/** The player has left the room with this code, and may have entered another one already. */
+export function forgetMember({ whereabouts }: LiveRooms, id: string, code: string): void {
+  if (whereabouts.get(id) === code) whereabouts.delete(id);
+}

@@ -1,0 +1,60 @@
+import type { Room, StreamMessage } from '../../shared/protocol/room';
+import type { VoiceList } from '../../shared/protocol/talk';
+import type { LiveRoom, LiveRooms } from './live';
+import { participantOf, type RoomRecord } from './record';
+import { voicesFor } from './talk/voices';
+import { roomView } from './view';
+
+/** Later than the time of every earlier view, so that a page can tell which of two is newer. */
+function nextViewTime({ timers }: LiveRooms, room: LiveRoom | undefined): number {
+  if (!room) return timers.now();
+  room.lastViewTime = Math.max(timers.now(), room.lastViewTime + 1);
+  return room.lastViewTime;
+}
+
+export const viewFor = (rooms: LiveRooms, record: RoomRecord, viewerId: string): Room =>
+  roomView(record, viewerId, nextViewTime(rooms, rooms.byCode.get(record.code)), rooms.talkRules);
+
+/** Sends the message to all pages of one member. */
+export function send(room: LiveRoom, id: string, message: StreamMessage): void {
+  for (const stream of room.streams.get(id) ?? []) stream.send(message);
+}
+
+/** Sends the message to every member who has not blocked its author, nor been blocked. */
+export function broadcast({ talkRules }: LiveRooms, room: LiveRoom, message: StreamMessage): void {
+  const authorId = message.type === 'chat' ? message.message.authorId : undefined;
+  for (const id of room.streams.keys()) {
+    if (!authorId || id === authorId || !talkRules.isBlocked(id, authorId)) send(room, id, message);
+  }
+}
+
+/** Shows every member the room as it is now. */
+export function publish(rooms: LiveRooms, room: LiveRoom): void {
+  const time = nextViewTime(rooms, room);
+  for (const id of room.streams.keys()) {
+    if (!participantOf(room.record, id)) continue;
+    send(room, id, { type: 'room', room: roomView(room.record, id, time, rooms.talkRules) });
+  }
+}
+
+export const voiceList = (rooms: LiveRooms, room: LiveRoom, viewerId: string): VoiceList => ({
+  participants: voicesFor(room.record, viewerId, rooms.talkRules),
+  serverTime: nextViewTime(rooms, room),
+});
+
+/** Tells those members for whom something has changed who takes part in live voice. */
+export function tellVoices(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {
+  for (const id of room.streams.keys()) {
+    const known = JSON.stringify(voicesFor(before, id, rooms.talkRules));
+    const list = voiceList(rooms, room, id);
+    if (JSON.stringify(list.participants) !== known) send(room, id, { type: 'voice-presence', ...list });
+  }
+}
+
+/** Tells all pages of somebody who is no longer a member why, and ends their streams. */
+export function dismiss(room: LiveRoom, id: string, reason: string): void {
+  for (const stream of room.streams.get(id) ?? []) {
+    stream.send({ type: 'discovery-closed', code: room.record.code, reason });
+    stream.close();
+  }
+}
