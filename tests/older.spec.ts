@@ -71,7 +71,7 @@ test('the table that is tried out reaches neither the salon nor an ambience befo
   await open(page, 'screen=clubHome');
   await page.getByRole('button', { name: 'Découvrir Pavillon de Kyoto' }).click();
   await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
-  expect((await read(page, 'preview'))!.table).toBe('table-signature-zen');
+  expect((await read(page, 'studio')).preview!.table).toBe('table-signature-zen');
 });
 
 test('pieces of the flat salon are moved by hand and by key, and stay on it', async ({ page }) => {

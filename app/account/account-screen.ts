@@ -16,7 +16,7 @@ const FORMS = ['verify', 'security', 'reset', 'forgot'];
 
 export function accountScreen(): Markup {
   const account = accountSession();
-  const mode = (state.accountMode ?? 'login') as EntryMode;
+  const mode = (state.account.accountMode ?? 'login') as EntryMode;
   if (activeAccount() && account && !FORMS.includes(mode)) {
     lastForm = undefined;
     return managerView(account);
@@ -24,19 +24,19 @@ export function accountScreen(): Markup {
   keepTyped(mode);
   const { details } = account ?? {};
   // What was chosen may have been an address of another account, or one that another device has confirmed.
-  const pending = !!details?.pendingEmail && (state.accountVerifyPending ?? !!details.emailVerified);
+  const pending = !!details?.pendingEmail && (state.account.accountVerifyPending ?? !!details.emailVerified);
   return accountEntryView({
     mode,
     account,
     // Everybody is called that before they choose a name, and an account has one of its own.
     profileName: state.profile.name === 'Joueur' ? '' : state.profile.name,
     guestEnded: !account && currentSession()?.revoked,
-    migration: !state.onboardingNewPlayer && !readCompleteMigration(deviceStorage, state.server),
-    legacy: state.accountLegacyLink,
-    verifyIntent: state.accountVerifyIntent,
+    migration: !state.screens.onboardingNewPlayer && !readCompleteMigration(deviceStorage, state.server),
+    legacy: state.account.accountLegacyLink,
+    verifyIntent: state.account.accountVerifyIntent,
     pending,
     recoveryEmail: recovery.email,
-    flowNotice: state.accountNotice,
+    flowNotice: state.account.accountNotice,
     resendAt: resendTime(mode === 'reset' ? { purpose: 'reset' } : { purpose: 'verify', pending }),
   });
 }

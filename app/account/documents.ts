@@ -81,7 +81,7 @@ const TABS = new Map<string, Tab>([
 
 /** What players may want to know about their data and the service, and what they can do about it. */
 export function legalScreen(): Markup {
-  const chosen = TABS.has(state.legalTab ?? '') ? state.legalTab! : 'privacy';
+  const chosen = TABS.has(state.account.legalTab ?? '') ? state.account.legalTab! : 'privacy';
   const { title, body } = TABS.get(chosen)!;
   return html`<div class="documents">${header(
     'Documents et données',

@@ -12,7 +12,7 @@ const SWITCH_KEY = 'korvane.account-change.v1';
 function shareSwitches(): void {
   on('korvane-account-changed', () => localStorage.setItem(SWITCH_KEY, String(Date.now())));
   addEventListener('storage', ({ key }) => {
-    if (key === SWITCH_KEY && !state.room) location.reload();
+    if (key === SWITCH_KEY && !state.online.room) location.reload();
   });
 }
 

@@ -8,6 +8,7 @@ import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { session } from '../core/session';
 import { state } from '../core/state';
+import { setRoute } from '../core/whereabouts';
 import { closeModal, modal } from '../shell/dialog';
 import './guest-actions';
 
@@ -38,7 +39,7 @@ beforeEach(() => {
     modal,
     closeModal,
     navigate: (route) => {
-      state.route = route;
+      setRoute(route);
       return true;
     },
   });
@@ -63,9 +64,9 @@ it('brings a guest to another device by their code', async () => {
   expect(state.auths[ORIGIN]!.id, 'a wrong code changes nothing').toBe(other);
 
   type(` ${code} `);
-  state.room = { code: 'ABC123', serverTime: 1 } as Room;
+  state.online.room = { code: 'ABC123', serverTime: 1 } as Room;
   await run('confirm-restore-profile');
-  expect(state.room, 'the room of the player before').toBeUndefined();
+  expect(state.online.room, 'the room of the player before').toBeUndefined();
   expect(state.auths[ORIGIN]!.id).toBe(id);
   expect(state.profile.name).toBe('Maud');
   expect(dialog().childElementCount).toBe(0);
@@ -86,7 +87,7 @@ it('exchanges the code, and deletes the profile only when asked to in writing', 
   await run('confirm-delete-profile');
   expect(state.auths).toEqual({});
   expect(state.profile, 'the next guest must not bring it back').toEqual({ name: 'Joueur', avatar: 'gold' });
-  expect(state.route).toBe('profile');
+  expect(state.page.route).toBe('profile');
 });
 
 it.each([
@@ -96,6 +97,6 @@ it.each([
   await session();
   state.auths[ORIGIN]!.account = true;
   await run(action);
-  expect(state).toMatchObject({ route: 'account', accountMode: mode });
+  expect(state).toMatchObject({ page: { route: 'account' }, account: { accountMode: mode } });
   expect(dialog().childElementCount).toBe(0);
 });

@@ -9,6 +9,7 @@ import { session } from '../core/session';
 import { installSession } from '../core/session-life';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
+import { setMode } from '../core/whereabouts';
 import { button, field, html } from '../kit';
 import { leaveRooms } from './leave-rooms';
 import { forgetBackups } from './sync/backups';
@@ -16,7 +17,7 @@ import { forgetBackups } from './sync/backups';
 /** Registered accounts have passwords in place of recovery codes, and screens of their own. */
 const forGuests = (accountMode: string, show: () => unknown) => () => {
   if (!currentSession()?.account) return show();
-  state.accountMode = accountMode;
+  state.account.accountMode = accountMode;
   hub.navigate('account');
 };
 
@@ -115,7 +116,8 @@ async function deleteProfile(): Promise<void> {
   leaveRooms();
   forgetBackups();
   delete state.auths[server];
-  Object.assign(state, { profile: newProfile(), entitlements: [], ownedDecks: 1, mode: 'offline' });
+  Object.assign(state, { profile: newProfile(), entitlements: [], ownedDecks: 1 });
+  setMode('offline');
   persist();
   emit('korvane-account-changed');
   hub.navigate('profile');

@@ -11,7 +11,7 @@ import { stopCommunications } from '../online/talk/door';
  * them: the others in the room must not wait for somebody who can't come back.
  */
 export function leaveRooms(player?: Session): void {
-  if (player && state.room) sayGoodbye(player, state.room.code);
+  if (player && state.online.room) sayGoodbye(player, state.online.room.code);
   stopCommunications();
   disconnectRoom();
   forgetRoom();

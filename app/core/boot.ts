@@ -40,7 +40,7 @@ migrateServerState(state, defaultServer({ origin, hostname, nativeServer, own: o
 listenToShell();
 connectHost({ state, session, serverUrl, persist });
 // What a server publishes is asked for anew.
-delete state.objectLibrary;
+delete state.library.objectLibrary;
 
 on('korvane-library-changed', () => {
   reconcileCatalogAccess();

@@ -5,19 +5,16 @@ import { normalizeSalon } from '../../shared/salon';
 import { backProperties } from './card-looks';
 import { displaySalon, gameSalon, gameSalonReady } from './game-salon';
 import { state } from './state';
+import { setMode } from './whereabouts';
 
 const salon = normalizeSalon({ table: 'table-ruby' });
 const room = (revision: string, tournamentId = 'first') =>
   ({ code: 'ABCDEF', tournamentId, decor: { selected: { ownerId: 'host', revision, salon } } }) as Room;
 
 beforeEach(() => {
-  Object.assign(state, {
-    server: 'https://jeu.test',
-    auths: {},
-    mode: 'online',
-    route: 'game',
-    room: undefined,
-  });
+  Object.assign(state, { server: 'https://jeu.test', auths: {} });
+  Object.assign(state.page, { mode: 'online', route: 'game' });
+  Object.assign(state.online, { room: undefined });
   state.salon = normalizeSalon({});
 });
 
@@ -25,16 +22,16 @@ test('a table keeps one unchanging salon for each choice of its room', () => {
   expect(gameSalonReady()).toBe(false);
   expect(displaySalon()).toEqual({});
 
-  state.room = room('1');
+  state.online.room = room('1');
   const shown = gameSalon()!;
   expect(shown).toEqual(salon);
   expect(Object.isFrozen(shown.objects)).toBe(true);
-  state.room = room('1');
+  state.online.room = room('1');
   expect(gameSalon()).toBe(shown);
-  state.room = room('2');
+  state.online.room = room('2');
   expect(gameSalon()).not.toBe(shown);
 
-  state.mode = 'offline';
+  setMode('offline');
   expect(displaySalon()).toBe(state.salon);
 });
 

@@ -11,7 +11,7 @@ type Selection = Pick<RoomDecor['selected'], 'ownerId' | 'revision' | 'salon'>;
 const filled = (text: unknown) => typeof text === 'string' && text !== '';
 
 /** The salon that the room chose, once all of it is there. */
-export function selectedSalonSnapshot({ room }: Pick<State, 'room'>): Selection | undefined {
+export function selectedSalonSnapshot({ online: { room } }: Pick<State, 'online'>): Selection | undefined {
   const selected = room?.decor?.selected;
   const complete = filled(selected?.ownerId) && filled(selected?.revision) && filled(selected?.salon?.table);
   return complete ? selected : undefined;
@@ -26,11 +26,11 @@ function freeze<T>(value: T): T {
 export function createGameSalonReader(): (from: State) => Salon | undefined {
   let held: { key: string; salon: Salon } | undefined;
   return (from) => {
-    if (from.mode !== 'online') return from.salon;
+    if (from.page.mode !== 'online') return from.salon;
     const selected = selectedSalonSnapshot(from);
     if (!selected) return undefined;
     const { ownerId, revision, salon } = selected;
-    const { code, tournamentId } = from.room!;
+    const { code, tournamentId } = from.online.room!;
     const key = JSON.stringify([
       serverUrl(),
       currentSession()?.id,
@@ -49,11 +49,11 @@ const readGameSalon = createGameSalonReader();
 
 export const gameSalon = (): Salon | undefined => readGameSalon(state);
 
-export const gameSalonReady = (): boolean => state.mode !== 'online' || !!selectedSalonSnapshot(state);
+export const gameSalonReady = (): boolean => state.page.mode !== 'online' || !!selectedSalonSnapshot(state);
 
 /** The salon that the page shows now. */
 export function displaySalon(): ShownSalon {
-  if (state.route === 'game') return gameSalon() ?? {};
-  if (state.route === 'visit' && state.visitingSalon) return state.visitingSalon.salon;
-  return state.preview ?? state.salon;
+  if (state.page.route === 'game') return gameSalon() ?? {};
+  if (state.page.route === 'visit' && state.online.visitingSalon) return state.online.visitingSalon.salon;
+  return state.studio.preview ?? state.salon;
 }

@@ -6,7 +6,7 @@ import { DEFAULT_SALON, type Salon } from '../../shared/salon-record';
 import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
 import type { RestoredSave } from './restore-save';
 import { DEFAULT_SETTINGS } from './settings';
-import type { SavedState, State } from './state';
+import { liveState, type PageState, type SavedState, type State } from './state';
 
 const MOST_FEEDBACK_DRAFTS = 30;
 const MOST_RULE_PRESETS = 12;
@@ -88,6 +88,7 @@ export function initialState({ data, recovered }: RestoredSave): State {
   const saved = over(fallback, data);
   const hasGame = isRecord(data.offline) && Array.isArray(data.offline.players);
   const offline = hasGame ? restoredGame(data.offline) : undefined;
+  const live = liveState();
   const state: State = {
     ...saved,
     profile: over(fallback.profile, data.profile),
@@ -101,19 +102,8 @@ export function initialState({ data, recovered }: RestoredSave): State {
     rulePresets: saved.rulePresets.slice(0, MOST_RULE_PRESETS),
     spectatorRoom: isRoomCode(saved.spectatorRoom?.code) ? saved.spectatorRoom : undefined,
 
-    route: 'home',
-    mode: 'offline',
-    room: undefined,
-    connection: 'disconnected',
-    selected: [],
-    tutorialAnswer: '',
-    shopFilter: 'all',
-    preview: undefined,
-    mascotOpen: false,
-    busy: false,
-    busyMessage: '',
-    appSuspended: false,
-    recoveredSave: recovered || (hasGame && !offline),
+    ...live,
+    page: { ...live.page, recoveredSave: recovered || (hasGame && !offline) },
   };
   const { settings } = state;
   if (!SPEEDS.includes(settings.animationSpeed)) settings.animationSpeed = 'normal';
@@ -139,15 +129,15 @@ export function migrateServerState(state: State, server: string): boolean {
   state.lastRoom = '';
   state.entitlements = [];
   state.ownedDecks = 1;
-  state.friendsData = undefined;
-  state.salonSynced = false;
-  delete state.objectLibrary;
+  state.online.friendsData = undefined;
+  state.online.salonSynced = false;
+  delete state.library.objectLibrary;
   return true;
 }
 
 export interface FirstRoute {
   route: string;
-  mode: State['mode'];
+  mode: PageState['mode'];
   /** The online table to return to. */
   recoverCode?: string;
 }

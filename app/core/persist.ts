@@ -41,7 +41,7 @@ export function persist(): boolean {
  * moment may come any more.
  */
 export function persistSoon(): void {
-  if (document.hidden || state.appSuspended) persist();
+  if (document.hidden || state.page.appSuspended) persist();
   else if (!isDue) plan();
 }
 

@@ -37,9 +37,13 @@ const duel = (responderCards: number, changes: object = {}) =>
 it('keeps a sound save whole', () => {
   const state = start(save());
   expect(state.offline).toEqual(expect.objectContaining({ seed: dealt.seed, drawPile: dealt.drawPile }));
-  expect(state).toMatchObject({ recoveredSave: false, offlineId: 'table-1', settings: { volume: 0.3 } });
+  expect(state).toMatchObject({
+    offlineId: 'table-1',
+    settings: { volume: 0.3 },
+    page: { recoveredSave: false },
+  });
   expect(start(null)).toMatchObject({
-    recoveredSave: false,
+    page: { recoveredSave: false },
     profile: { name: 'Joueur' },
     offline: undefined,
   });
@@ -67,7 +71,7 @@ it.each<[string, object]>([
 ])('drops a game with %s and nothing else', (_, broken) => {
   const state = start(save(broken));
   expect(state.offline).toBeUndefined();
-  expect(state.recoveredSave).toBe(true);
+  expect(state.page.recoveredSave).toBe(true);
   expect(state).toMatchObject({ profile: { name: 'Maud' }, stats: { played: 12 }, rulePresets: [{}] });
 });
 
@@ -109,14 +113,14 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
   ],
   [{ salon: { table: 'table-ruby' } }, { salon: { table: 'table-signature-casino' } }, false],
   [
-    { busy: true, route: 'game', room: { code: 'AB12CD' } },
-    { busy: false, route: 'home', room: undefined },
+    { page: { busy: true, route: 'game' }, online: { connection: 'connected' } },
+    { page: { busy: false, route: 'home' }, online: { connection: 'disconnected' } },
     false,
   ],
 ])('makes the best of %j', (text, expected, recovered) => {
   const state = start(typeof text === 'string' ? text : save(text));
   expect(state).toMatchObject(expected);
-  expect(state.recoveredSave).toBe(recovered);
+  expect(state.page.recoveredSave).toBe(recovered);
 });
 
 it('cuts drafts and presets that grew too long', () => {

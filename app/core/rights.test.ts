@@ -33,9 +33,9 @@ async function openPage() {
     server: SERVER,
     auths: { [SERVER]: { id: 'me', token: 'one' } },
     entitlements: [],
-    route: 'home',
     salon: { ...normalizeSalon({}), ...structuredClone(prepared) },
   });
+  Object.assign(state.page, { route: 'home' });
   client.initializeObjectLibrary({ state, session: async () => currentSession(), serverUrl, persist });
   return { ...client, ...rights, persist, state };
 }

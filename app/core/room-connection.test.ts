@@ -50,7 +50,7 @@ const player = (id: string, changes: Partial<Session> = {}): Session => ({
 
 beforeEach(() => {
   [streams, timers, log, server] = [[], [], [], SERVER];
-  state = { connection: 'disconnected', auths: { [SERVER]: player('me') } };
+  state = { online: { connection: 'disconnected' }, auths: { [SERVER]: player('me') } };
   options = {
     state,
     serverUrl: () => server,
@@ -73,7 +73,7 @@ beforeEach(() => {
 
 async function connected() {
   const connection = createRoomConnection(options);
-  connection.connect(CODE, () => log.push(state.connection));
+  connection.connect(CODE, () => log.push(state.online.connection));
   await settle();
   await streams[0]!.accept();
   log.length = 0;
@@ -93,7 +93,7 @@ it.each<[string, (string | Uint8Array)[]]>([
   const { stream } = await connected();
   await stream.send(...chunks);
   expect(log).toEqual([{ type: 'x', text: 'é' }]);
-  expect(state.connection).toBe('connected');
+  expect(state.online.connection).toBe('connected');
 });
 
 it('asks as the player, and installs the records of its own room only', async () => {
@@ -115,7 +115,7 @@ it('waits longer after each failure, and starts afresh once it was connected', a
     timers.at(-1)!.run();
     await settle();
   }
-  expect(state.connection).toBe('reconnecting');
+  expect(state.online.connection).toBe('reconnecting');
   await streams.at(-1)!.accept();
   await streams.at(-1)!.end();
   expect(timers.map(({ delay }) => delay)).toEqual([1000, 2000, 4000, 8000, 8000, 1000]);
@@ -193,7 +193,7 @@ it('stays closed once it was closed, whatever was under way', async () => {
   await settle();
   expect(streams).toHaveLength(2);
   expect(streams.every((stream) => stream.options.signal!.aborted)).toBe(true);
-  expect(state.connection).toBe('disconnected');
+  expect(state.online.connection).toBe('disconnected');
 });
 
 it('keeps one stream, that of the last room', async () => {

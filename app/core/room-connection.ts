@@ -5,7 +5,7 @@ import { pageId } from './page-id';
 export type ConnectionState = 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
 
 export interface RoomConnectionOptions<Timer = unknown> {
-  state: { auths: Record<string, Session>; connection: ConnectionState };
+  state: { auths: Record<string, Session>; online: { connection: ConnectionState } };
   serverUrl(): string;
   /** Opens or renews the session of the current server and leaves it in the state. */
   session(): Promise<unknown>;
@@ -70,7 +70,7 @@ export function createRoomConnection({
     if (retry !== undefined) clearTimer(retry);
     retry = undefined;
     connectedCode = '';
-    state.connection = 'disconnected';
+    state.online.connection = 'disconnected';
     stopped?.abort();
   }
 
@@ -106,7 +106,7 @@ export function createRoomConnection({
 
       /** The stream ends here as if the network had broken it, and is opened again. */
       const breakOff = () => {
-        if (state.connection === 'connected' && isCurrent()) release();
+        if (state.online.connection === 'connected' && isCurrent()) release();
       };
       giveUp = breakOff;
 
@@ -136,7 +136,7 @@ export function createRoomConnection({
 
       /** Returns or throws when the stream has come to its end, whatever the reason. */
       async function listen(): Promise<void> {
-        state.connection = failures ? 'reconnecting' : 'connecting';
+        state.online.connection = failures ? 'reconnecting' : 'connecting';
         onUpdate();
         if (!isCurrent()) return;
         const held = holder();
@@ -152,7 +152,7 @@ export function createRoomConnection({
         const { body } = response;
         cancelBody = () => body?.cancel() ?? Promise.resolve();
         if (!isBound() || !response.ok || !body) return;
-        state.connection = 'connected';
+        state.online.connection = 'connected';
         failures = 0;
         onUpdate();
         if (!isBound()) return;
@@ -184,7 +184,7 @@ export function createRoomConnection({
       release();
       if (running === abort) running = undefined;
       if (!again) return;
-      state.connection = 'reconnecting';
+      state.online.connection = 'reconnecting';
       onDisconnected();
       if (!isSelected()) return;
       onUpdate();

@@ -22,8 +22,8 @@ beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: ORIGIN,
     auths: { [ORIGIN]: { id: 'me', token: 't' } },
-    room: room(10),
   });
+  Object.assign(state.online, { room: room(10) });
 });
 
 it('keeps the newest record of a room, however the records travel', async () => {
@@ -31,45 +31,45 @@ it('keeps the newest record of a room, however the records travel', async () => 
   installRoom(room(30, { name: 'newest' }));
   answer(room(20, { name: 'late' }));
   expect(await reply).toMatchObject({ name: 'newest' });
-  expect(state.room).toMatchObject({ name: 'newest' });
+  expect(state.online.room).toMatchObject({ name: 'newest' });
 
   installRoom(room(5, { code: 'FFFFFF' }));
-  expect(state.room!.code).toBe('FFFFFF');
+  expect(state.online.room!.code).toBe('FFFFFF');
 });
 
 it.each<[string, () => void]>([
   ['the server', () => void (state.server = 'https://autre.example')],
   ['the player', () => void (state.auths[ORIGIN] = { id: 'other', token: 'o' })],
-  ['the room', () => void (state.room = room(1, { code: 'FFFFFF' }))],
-  ['the room for none', () => void (state.room = undefined)],
+  ['the room', () => void (state.online.room = room(1, { code: 'FFFFFF' }))],
+  ['the room for none', () => void (state.online.room = undefined)],
 ])('refuses an answer after the player exchanged %s', async (_, change) => {
   const reply = roomMessage({ type: 'ready' });
   change();
-  const { room: now } = state;
+  const { room: now } = state.online;
   answer(room(20));
   await expect(reply).rejects.toThrow('La connexion à la table a changé. Relancez votre demande.');
-  expect(state.room).toBe(now);
+  expect(state.online.room).toBe(now);
 });
 
 it('lets a player leave a waiting room that the stream has closed already', async () => {
   const reply = roomMessage({ type: 'leaveSalon' });
-  state.room = undefined;
+  state.online.room = undefined;
   answer(room(20));
   await reply;
-  expect(state.room).toBeUndefined();
+  expect(state.online.room).toBeUndefined();
   await expect(roomMessage({ type: 'ready' })).rejects.toThrow('Rejoignez d’abord un salon.');
 });
 
 it('keeps the last messages, each once and each time in a new list', () => {
   const say = (id: number) => addRoomMessage({ id: String(id) } as ChatMessage);
   for (let id = 1; id <= 61; id++) say(id);
-  const { messages } = state.room!;
+  const { messages } = state.online.room!;
   say(61);
-  expect(state.room!.messages).toBe(messages);
+  expect(state.online.room!.messages).toBe(messages);
   expect(messages!.map(({ id }) => Number(id))).toEqual(Array.from({ length: 60 }, (_, index) => index + 2));
   say(62);
   expect(messages).toHaveLength(60);
-  expect(state.room!.messages).not.toBe(messages);
+  expect(state.online.room!.messages).not.toBe(messages);
 });
 
 it('keeps a message that was heard while an answer was on its way', async () => {
@@ -78,5 +78,5 @@ it('keeps a message that was heard while an answer was on its way', async () => 
   answer(room(15));
   expect((await reply).messages).toHaveLength(1);
   installRoom(room(20, { name: 'next' }));
-  expect(state.room!.name).toBe('next');
+  expect(state.online.room!.name).toBe('next');
 });

@@ -7,16 +7,16 @@ import { state } from './state';
 
 /** Asks something of the room that the player is in; the answer is the newest record of that room. */
 export async function roomMessage(message: RoomMessage): Promise<Room> {
-  const { room } = state;
+  const { room } = state.online;
   if (!room) throw new Error('Rejoignez d’abord un salon.');
   const { code } = room;
   const leavesWaitingRoom = message.type === 'leaveSalon' && !room.game;
   const samePlayer = unchanged(() => [serverUrl(), currentSession()?.id]);
   const reply = await api(`/v1/rooms/${code}/message`, 'POST', message);
   // The stream may already have told that a waiting room is closed, and the room is gone with good reason.
-  const sameRoom = state.room ? state.room.code === code : leavesWaitingRoom;
+  const sameRoom = state.online.room ? state.online.room.code === code : leavesWaitingRoom;
   if (!samePlayer() || !sameRoom)
     throw new Error('La connexion à la table a changé. Relancez votre demande.');
-  if (state.room && reply.code === code) installRoom(reply);
-  return state.room ?? reply;
+  if (state.online.room && reply.code === code) installRoom(reply);
+  return state.online.room ?? reply;
 }

@@ -10,9 +10,9 @@ const MOST_MESSAGES = 60;
  * arrive after a newer one of the same room; it is then ignored, and the answer is false.
  */
 export function installRoom(room: Room): boolean {
-  const held = state.room;
+  const held = state.online.room;
   if (held?.code === room.code && room.serverTime < held.serverTime) return false;
-  state.room = room;
+  state.online.room = room;
   // A page out of sight draws the record later, and its turn has gone on meanwhile.
   clockOffset(room);
   return true;
@@ -20,14 +20,14 @@ export function installRoom(room: Room): boolean {
 
 /** The player is in no room any more, and the next start looks for none. */
 export function forgetRoom(): void {
-  state.room = undefined;
+  state.online.room = undefined;
   state.activeSession = undefined;
   state.lastRoom = '';
 }
 
 /** Always a new list: whoever holds the old one can tell that something was said. */
 export function addRoomMessage(message: ChatMessage): void {
-  const { room } = state;
+  const { room } = state.online;
   const messages = room?.messages ?? [];
   if (!room || messages.some(({ id }) => id === message.id)) return;
   room.messages = [...messages, message].slice(-MOST_MESSAGES);
@@ -38,7 +38,7 @@ export function addRoomMessage(message: ChatMessage): void {
  * a late answer from before it must not take the message away again.
  */
 export function hearRoomMessage(message: ChatMessage): void {
-  const { room } = state;
+  const { room } = state.online;
   if (!room) return;
   addRoomMessage(message);
   room.serverTime = Math.max(room.serverTime, message.createdAt);
@@ -46,7 +46,7 @@ export function hearRoomMessage(message: ChatMessage): void {
 
 /** Lists, records and answers travel apart; a list that is older than the held record is known to be over. */
 export function acceptParticipants({ participants, serverTime }: VoiceList): void {
-  const { room } = state;
+  const { room } = state.online;
   if (!room || serverTime < room.serverTime) return;
   room.voice = { allowed: true, ...room.voice, participants };
   room.serverTime = serverTime;

@@ -10,7 +10,7 @@ const saveElsewhere = (changes: object) =>
   localStorage.setItem(SAVE_KEY, JSON.stringify({ ...saved(), ...changes }));
 
 beforeEach(() => {
-  state.room = undefined;
+  state.online.room = undefined;
   state.lastRoom = '';
   persist();
 });
@@ -46,7 +46,8 @@ it('keeps the way back to the room when another tab is told that its own is over
     server: 'https://jeu.example',
     lobby: true,
   } as const;
-  Object.assign(state, { room: { code: 'ABC123' }, lastRoom: 'ABC123', activeSession });
+  Object.assign(state, { lastRoom: 'ABC123', activeSession });
+  Object.assign(state.online, { room: { code: 'ABC123' } });
   persist();
   saveElsewhere({ lastRoom: '', activeSession: undefined });
   persist();
@@ -61,8 +62,9 @@ it.each(['{"version":', '[]', '{}'])('replaces %s by a whole save', (text) => {
 
 it('waits for no quiet moment while the application sleeps', () => {
   vi.stubGlobal('requestIdleCallback', () => {});
-  Object.assign(state, { appSuspended: true, offlineId: 'left' });
+  Object.assign(state, { offlineId: 'left' });
+  Object.assign(state.page, { appSuspended: true });
   persistSoon();
-  state.appSuspended = false;
+  state.page.appSuspended = false;
   expect(saved().offlineId).toBe('left');
 });

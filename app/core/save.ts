@@ -71,7 +71,7 @@ function savedElsewhere(): UnknownRecord | undefined {
 const WAY_BACK: readonly (keyof SavedState)[] = ['auths', 'activeSession', 'lastRoom'];
 
 function isWayBack(field: keyof SavedState, theirs: string | undefined): boolean {
-  if (!state.room || !WAY_BACK.includes(field)) return false;
+  if (!state.online.room || !WAY_BACK.includes(field)) return false;
   // The same player's session may have been renewed in the other tab, and this one's is worth nothing then.
   const players = field === 'auths' && theirs ? Object.values(JSON.parse(theirs) as SavedState['auths']) : [];
   return !players.some(({ id }) => id === currentSession()?.id);

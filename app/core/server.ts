@@ -13,4 +13,5 @@ export function serverUrl(): string {
 export const currentSession = (): Session | undefined => state.auths[currentOrigin()];
 
 /** The local player's id at the table; empty online as long as no session has been opened. */
-export const currentIdentity = (): string => (state.mode === 'online' ? (currentSession()?.id ?? '') : 'you');
+export const currentIdentity = (): string =>
+  state.page.mode === 'online' ? (currentSession()?.id ?? '') : 'you';

@@ -72,7 +72,8 @@ export function endSession(session: Session | undefined): void {
  * offers a new profile when they get there. At an online table there is nothing left to stay for.
  */
 export function endGuestSession(session: Session): void {
-  const inBackground = opening.current?.session === session && !state.room && !state.recoveringActive;
+  const inBackground =
+    opening.current?.session === session && !state.online.room && !state.online.recoveringActive;
   if (!inBackground) endSession(session);
   else if (isOpen(session)) {
     markEnded(session);

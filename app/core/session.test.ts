@@ -144,7 +144,7 @@ it.each<[what: string, account?: true, room?: Room]>([
   const renewed: Session = { ...(await answer.json()), account };
   const save = JSON.parse(localStorage.getItem(SAVE_KEY)!);
   localStorage.setItem(SAVE_KEY, JSON.stringify({ ...save, auths: { [ORIGIN]: renewed } }));
-  state.room = room;
+  state.online.room = room;
   persist();
   expect(await api('/v1/me')).toMatchObject({ id });
   expect(held()).toEqual(renewed);

@@ -115,21 +115,16 @@ export interface SavedState {
   cloud?: CloudRecord;
 }
 
-/** What lives only as long as the page, written by the shell. */
-export interface ShellState {
-  route: string;
-  mode: 'offline' | 'online';
+/** Where the player is and what the page is busy with. */
+export interface PageState {
+  /** Both are changed through `app/core/whereabouts.ts` alone. */
+  readonly route: string;
+  readonly mode: 'offline' | 'online';
   busy: boolean;
   busyMessage: string;
   appSuspended: boolean;
   recoveredSave: boolean;
-  preview?: Salon;
-  mascotOpen: boolean;
   notificationUnreadCount?: number;
-  legalTab?: string;
-  shopFilter: string;
-  /** What the 3D view says of its own quality. */
-  graphicsStatus?: string;
 }
 
 /** The table that is being played. */
@@ -192,13 +187,11 @@ export interface DiscoveryState {
   admissionRequests?: OwnRequest[];
 }
 
-export interface LearningState {
+/** Lessons, first run and history. */
+export interface ScreensState {
   tutorialAnswer: string;
   onboardingPending?: boolean;
   onboardingNewPlayer?: boolean;
-}
-
-export interface ScreensState {
   /** Which results the history shows; all of them at first. */
   historyMode?: 'all' | GameResult['mode'];
 }
@@ -215,6 +208,8 @@ export interface AccountState {
   accountLegacyLink?: boolean;
   /** What the server has said to the last request for a code. */
   accountNotice?: string;
+  /** The legal text on show. */
+  legalTab?: string;
 }
 
 export interface ShopState {
@@ -242,7 +237,9 @@ export interface UniverseUI {
 }
 
 /** How the player's salon is looked at and furnished. */
-export interface SalonState {
+export interface StudioState {
+  /** The salon that is tried out; it is shown in place of the saved one. */
+  preview?: Salon;
   universeUI?: UniverseUI;
   /** The prepared object that is looked at, alone or inside the salon. */
   libraryInspect?: InspectedObject;
@@ -253,33 +250,65 @@ export interface SalonState {
   studioRoomView?: boolean;
   /** Moving the salon's objects; `scope` names the server and the player for whom it was begun. */
   roomLayoutUI?: { editing: boolean; selected: string; scope: string };
-  /** Which of the two collections of tables the older views list; the older collection page also shows both. */
-  studioCollection?: StudioCollection;
-  collectionFilter?: StudioCollection | 'all';
-  /** Moving the pieces of the older salon views, and the piece on which their tools work. */
-  sceneEdit?: boolean;
-  sceneSelected?: string;
+  /** What the 3D view says of its own quality. */
+  graphicsStatus?: string;
 }
 
 export interface LibraryState {
   objectLibrary?: LibrarySnapshot;
 }
 
+/** What the earlier screens remember. */
+export interface OlderState {
+  shopFilter: string;
+  mascotOpen: boolean;
+  /** Which of the two collections of tables the views list; the collection page also shows both. */
+  studioCollection?: StudioCollection;
+  collectionFilter?: StudioCollection | 'all';
+  /** Moving the pieces of the salon views, and the piece on which their tools work. */
+  sceneEdit?: boolean;
+  sceneSelected?: string;
+}
+
+/** What lives only as long as the page: one part for each room that owns it, and every part is always there. */
+export interface LiveState {
+  page: PageState;
+  table: TableState;
+  online: OnlineState;
+  discovery: DiscoveryState;
+  screens: ScreensState;
+  account: AccountState;
+  shop: ShopState;
+  studio: StudioState;
+  library: LibraryState;
+  older: OlderState;
+}
+
 /**
  * The one record of the application. Everybody reads its fields and changes them directly; whoever changes a
- * saved field calls `persist`, whoever wants it shown asks for a render.
+ * saved field, which stands at the top, calls `persist`; whoever wants a change shown asks for a render.
  */
-export interface State
-  extends SavedState,
-    ShellState,
-    TableState,
-    OnlineState,
-    DiscoveryState,
-    LearningState,
-    ScreensState,
-    AccountState,
-    ShopState,
-    SalonState,
-    LibraryState {}
+export interface State extends SavedState, LiveState {}
 
-export const state = {} as State;
+export const liveState = (): LiveState => ({
+  page: {
+    route: 'home',
+    mode: 'offline',
+    busy: false,
+    busyMessage: '',
+    appSuspended: false,
+    recoveredSave: false,
+  },
+  table: { selected: [] },
+  online: { connection: 'disconnected' },
+  discovery: {},
+  screens: { tutorialAnswer: '' },
+  account: {},
+  shop: {},
+  studio: {},
+  library: {},
+  older: { shopFilter: 'all', mascotOpen: false },
+});
+
+/** The saved fields come with the start of the application. */
+export const state = liveState() as State;

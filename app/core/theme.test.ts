@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { playAndroidShell } from '../../tests/android-shell';
+import { setRoute } from './whereabouts';
 
 // The shell is there before the page: the core looks for it once, while it is loaded.
 playAndroidShell({ members: { serverUrl: 'https://maison.example/jeu' }, answers: { share: null } });
@@ -44,7 +45,7 @@ it('asks the shell, and gives up when it stays silent', async () => {
 
 it('keeps the screen awake at the table, and says so once', () => {
   for (const route of ['home', 'game', 'game', 'home']) {
-    state.route = route;
+    setRoute(route);
     theme();
   }
   expect(requests().map(({ data }) => data.active)).toEqual([false, true, false]);

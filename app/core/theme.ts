@@ -21,7 +21,7 @@ export function roomAsset(salon: ShownSalon = displaySalon()): string {
 }
 
 export function heroAsset(): string {
-  const { background } = state.preview ?? state.salon;
+  const { background } = state.studio.preview ?? state.salon;
   return background === 'background-lounge' ? 'assets/salon-hero.webp' : roomAsset();
 }
 
@@ -53,7 +53,8 @@ const picture = (address: string) => `url("${new URL(address, document.baseURI).
 
 /** Carries the settings and the salon on show into the document, where the style sheets read them. */
 export function theme(): void {
-  const { settings, route } = state;
+  const { settings } = state;
+  const { route } = state.page;
   const { body, documentElement } = document;
   // Read before anything is changed, or the browser would have to work out the whole page's style for it.
   const largeText = Number.parseFloat(getComputedStyle(body).fontSize) >= LARGE_TEXT;

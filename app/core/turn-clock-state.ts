@@ -11,17 +11,17 @@ function offlineRecord() {
 
 /** The clock of the table on show: the server's in a room, the local one against robots. */
 export function turnClockState(): TurnClock | null {
-  if (state.mode === 'online') return state.room ?? null;
-  return (offlineRecord() && state.offlineTurnClock) || null;
+  if (state.page.mode === 'online') return state.online.room ?? null;
+  return (offlineRecord() && state.table.offlineTurnClock) || null;
 }
 
 /** Whose hands a robot plays until they come back. */
 export const standInIds = (): readonly string[] =>
-  (state.mode === 'online' ? state.room : offlineRecord())?.temporaryBotIds ?? [];
+  (state.page.mode === 'online' ? state.online.room : offlineRecord())?.temporaryBotIds ?? [];
 
 /** A temporary robot plays the local player's hand, and the player may take it back. */
 export function canReclaimTurn(): boolean {
-  if (state.mode === 'online') return Boolean(state.room?.canReclaim);
+  if (state.page.mode === 'online') return Boolean(state.online.room?.canReclaim);
   const standsIn = offlineRecord()?.temporaryBotIds.includes(LOCAL_PLAYER);
   return Boolean(standsIn) && isActivePlayer(state.offline);
 }

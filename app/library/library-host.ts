@@ -4,7 +4,7 @@ import type { State } from '../core/state';
 
 /** What the core hands to the library, which is loaded before the core has its state. */
 export interface LibraryDependencies {
-  state: Pick<State, 'auths' | 'route' | 'objectLibrary' | 'catalogPublication' | 'inventoryAccess'>;
+  state: Pick<State, 'auths' | 'page' | 'library' | 'catalogPublication' | 'inventoryAccess'>;
   session(): Promise<unknown>;
   serverUrl(): string;
   persist(): void;

@@ -34,7 +34,7 @@ const withOverrides = <Row extends Pick<LibraryItem, 'id' | 'availability'>>(row
 export function currentSnapshot(): LibrarySnapshot | undefined {
   const origin = currentOrigin();
   if (!origin) return undefined;
-  const held = libraryHost()!.state.objectLibrary;
+  const held = libraryHost()!.state.library.objectLibrary;
   if (held?.server === origin) return held;
   if (!installed.has(origin)) installed.set(origin, storedSnapshot(origin));
   return installed.get(origin);
@@ -44,7 +44,7 @@ export function installSnapshot(origin: string, snapshot: LibrarySnapshot): void
   installed.set(origin, snapshot);
   const host = libraryHost();
   if (!host || origin !== currentOrigin()) return;
-  host.state.objectLibrary = { ...snapshot, server: origin };
+  host.state.library.objectLibrary = { ...snapshot, server: origin };
   host.state.catalogPublication = {
     server: origin,
     userId: currentSession()?.id ?? '',

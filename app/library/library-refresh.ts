@@ -36,12 +36,12 @@ let started = false;
 export function initializeObjectLibrary(dependencies?: LibraryDependencies): void {
   if (dependencies) {
     connectHost(dependencies);
-    delete dependencies.state.objectLibrary;
+    delete dependencies.state.library.objectLibrary;
   }
   installStored();
 }
 
-const onLibraryRoute = () => LIBRARY_ROUTES.includes(libraryHost()?.state.route ?? '');
+const onLibraryRoute = () => LIBRARY_ROUTES.includes(libraryHost()?.state.page.route ?? '');
 
 function announce({ version }: LibrarySnapshot): void {
   emit('korvane-library-changed', { version });

@@ -47,7 +47,8 @@ async function openPage() {
   const client = await import('./object-library-client');
   const state = {
     auths: { [SERVER]: { id: 'me', token: 'one' } },
-    route: 'home',
+    page: { route: 'home' },
+    library: {},
   } as unknown as LibraryDependencies['state'];
   client.initializeObjectLibrary({ state, session: async () => {}, serverUrl: () => SERVER, persist() {} });
   return { ...client, state, ids: () => client.libraryItems().map((item) => item.id) };
@@ -188,5 +189,5 @@ test('what was asked for one account never reaches the next', async () => {
   for (const result of results) {
     expect(String((result as PromiseRejectedResult).reason)).toContain('La connexion a changé.');
   }
-  expect(page.state.objectLibrary).toBeUndefined();
+  expect(page.state.library.objectLibrary).toBeUndefined();
 });

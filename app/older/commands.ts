@@ -16,7 +16,7 @@ registerActions({
   'sample-voice': written,
   'stop-voice': stopGuide,
   'cancel-family'() {
-    state.familyChoice = undefined;
+    state.table.familyChoice = undefined;
     pendingPlay.action = undefined;
     hub.render();
   },

@@ -11,10 +11,10 @@ import './frame.css';
 
 export type Destination = readonly [route: string, label: string, icon: string];
 
-const current = (route: string) => route === state.route && html` aria-current="page"`;
+const current = (route: string) => route === state.page.route && html` aria-current="page"`;
 
 export const link = ([route, label, symbol]: Destination): Markup =>
-  html`<button type="button" class="destination${route === state.route && ' active'}" data-route="${route}"${current(route)}>${icon(symbol)}<span>${label}</span></button>`;
+  html`<button type="button" class="destination${route === state.page.route && ' active'}" data-route="${route}"${current(route)}>${icon(symbol)}<span>${label}</span></button>`;
 
 export const brand = (motto: string): Markup =>
   html`<button type="button" class="brand" data-route="home"><img src="assets/icon.svg" alt="" width="36" height="36"><span>KOR<b>VANE</b></span></button><p class="motto">${motto}</p>`;
@@ -43,7 +43,7 @@ export function soundButton(): Markup {
 export const tabs = (label: string, destinations: readonly Destination[]): Markup =>
   html`<nav class="bottom-nav five-tabs" aria-label="${label}">${destinations.map(
     ([route, text, symbol]) =>
-      html`<button type="button"${route === state.route && html` class="active"`} data-route="${route}"${current(route)}><span class="kv-nav-symbol" aria-hidden="true">${icon(symbol)}</span><span>${text}</span></button>`,
+      html`<button type="button"${route === state.page.route && html` class="active"`} data-route="${route}"${current(route)}><span class="kv-nav-symbol" aria-hidden="true">${icon(symbol)}</span><span>${text}</span></button>`,
   )}</nav>`;
 
 interface Frame {
@@ -55,7 +55,7 @@ interface Frame {
 
 /** The page around a screen; at the table nothing stands around it. */
 export function framed(content: Markup, frame: () => Frame): Markup {
-  if (state.route === 'game') return ludoShell(content);
+  if (state.page.route === 'game') return ludoShell(content);
   const { sidebar, topBar, foot, after } = frame();
   return html`<div class="app-shell"><a class="skip-link" href="#main-content">Aller au contenu</a>
 <aside class="sidebar older-sidebar" aria-label="Korvane">${sidebar}</aside>

@@ -25,6 +25,7 @@ test.each<[key: string, route: string, fields?: Omit<Position, 'hands'>]>([
 ])('%s is said on the page %s', (key, route, fields) => {
   const game = fields && position({ hands: ['6c 7d', '9s', '9d'], currentPlayerId: LOCAL_PLAYER, ...fields });
   if (game) game.players[0]!.id = LOCAL_PLAYER;
-  Object.assign(state, { route, tutorial: 3, mode: 'offline', offline: game ?? null });
+  Object.assign(state, { tutorial: 3, offline: game ?? null });
+  Object.assign(state.page, { route, mode: 'offline' });
   expect(guideKey()).toBe(key);
 });

@@ -16,7 +16,8 @@ const voiceKey = (lesson: number) => `rules-2.8.15-${clamp(Math.floor(lesson), 0
 
 /** The clip of the guide's voice that suits the page on show. */
 export function guideKey(): string {
-  const { route, tutorial } = state;
+  const { tutorial } = state;
+  const { route } = state.page;
   if (route === 'tutorial') return voiceKey(tutorial);
   const game = route === 'game' && gameView();
   if (!game) return ON_PAGES[route] ?? 'welcome';

@@ -6,7 +6,7 @@ import './friend-button.css';
 type Face = [action: string, label: string, symbol: string, isDone?: boolean];
 
 function faceFor(id: string): Face {
-  const { friends = [], incoming = [], outgoing = [] } = state.friendsData ?? {};
+  const { friends = [], incoming = [], outgoing = [] } = state.online.friendsData ?? {};
   const isIn = (list: readonly { id: string }[]) => list.some((friend) => friend.id === id);
   if (isIn(friends)) return ['request', 'Déjà dans vos amis', 'check', true];
   if (isIn(incoming)) return ['accept', 'Accepter la demande d’amitié', 'check'];
@@ -16,7 +16,7 @@ function faceFor(id: string): Face {
 
 /** How the local player stands to somebody at the table, and the next step towards a friendship. */
 export function friendPlayerButton(id: string): Markup {
-  if (state.mode !== 'online' || id === currentIdentity() || id.startsWith('bot-')) return nothing;
+  if (state.page.mode !== 'online' || id === currentIdentity() || id.startsWith('bot-')) return nothing;
   const [action, label, symbol, isDone] = faceFor(id);
   return iconButton(
     label,

@@ -15,9 +15,9 @@ export function participantNameButton(player: Participant): Markup {
 
 /** Befriending a participant and, for the host, sending one away. */
 export function participantActions({ id, name }: Participant): Markup | undefined {
-  const { room } = state;
+  const { room } = state.online;
   const me = currentIdentity();
-  if (state.mode !== 'online' || !room || id === me) return undefined;
+  if (state.page.mode !== 'online' || !room || id === me) return undefined;
   return html`<span class="participant-actions"><span data-friend-slot="${id}">${friendPlayerButton(id)}</span>${
     room.hostId === me &&
     iconButton(

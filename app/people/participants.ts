@@ -24,6 +24,6 @@ export function participantAvatar(player: Participant, localId: string): Markup 
   if (player.id === localId) return profileAvatar();
   if (player.bot && !isStandIn(player)) return botAvatar(player);
   // The game knows the seat, but only the room's member list knows the latest photo.
-  const member = state.room?.members.find(({ id }) => id === player.id);
+  const member = state.online.room?.members.find(({ id }) => id === player.id);
   return profileAvatar({ ...player, ...member }, 'participant-avatar', 'remote');
 }

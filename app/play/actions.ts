@@ -17,11 +17,11 @@ import { perform } from './perform';
 import { dealNewGame, returnToTable, startOffline } from './start';
 import { turnClock } from './turn-clock';
 
-const isOnline = () => state.mode === 'online' && Boolean(state.room);
+const isOnline = () => state.page.mode === 'online' && Boolean(state.online.room);
 
 async function startNextRound(): Promise<void> {
   await perform({ type: 'nextRound' });
-  if (isOnline() && !state.room?.inLobby) hub.navigate('game');
+  if (isOnline() && !state.online.room?.inLobby) hub.navigate('game');
 }
 
 async function reclaimTurn(): Promise<void> {
@@ -34,7 +34,7 @@ async function reclaimTurn(): Promise<void> {
 }
 
 function resumeOffline(): void {
-  if (!state.room) {
+  if (!state.online.room) {
     returnToTable();
     return;
   }

@@ -7,7 +7,9 @@ import { buyDeckDialog } from '../services/shop/door';
 
 /** One more pack for the game that is being prepared: one that the player owns, else the offer to buy it. */
 async function addDeck(): Promise<void> {
-  const { ownedDecks, room, route, setup } = state;
+  const { ownedDecks, setup } = state;
+  const { room } = state.online;
+  const { route } = state.page;
   if (room && !room.game && route === 'online' && room.deckCount < ownedDecks) {
     await changeRoomDecks(room.deckCount + 1);
   } else if (route === 'setup' && setup.decks < ownedDecks) {

@@ -16,7 +16,7 @@ import './perform.css';
 export async function playSelected(): Promise<void> {
   const game = gameView();
   if (!game) return;
-  const cards = selectedCards(game, state.selected);
+  const cards = selectedCards(game, state.table.selected);
   if (!cards.length) return;
   const action: PlayAction = { type: 'play', cardIds: cards.map(({ id }) => id) };
   const emptiesHand = cards.length === game.hand.length;
@@ -47,8 +47,8 @@ function askForTarget(game: GameView, amount: number): void {
 }
 
 function askForSuit(game: GameView): void {
-  state.familyChoice = true;
-  state.familyChoiceVersion = game.version;
+  state.table.familyChoice = true;
+  state.table.familyChoiceVersion = game.version;
   hub.render();
   hub.modal(
     'Choisir une famille',
@@ -66,7 +66,7 @@ const suitButton = (suit: Suit) =>
 async function complete(choice: Partial<PlayAction>, message: string): Promise<void> {
   const { action } = pendingPlay;
   pendingPlay.action = undefined;
-  state.familyChoice = undefined;
+  state.table.familyChoice = undefined;
   hub.closeModal();
   if (action) await hub.pending(message, () => perform({ ...action, ...choice }));
 }

@@ -8,7 +8,7 @@ import { pendingExit } from './exit-dialog';
 
 /** The player really leaves: a robot takes the hand, and the way out that was asked for is taken. */
 export async function confirmExitGame(): Promise<void> {
-  if (state.mode === 'online') {
+  if (state.page.mode === 'online') {
     await leaveOnlineTable();
     return;
   }

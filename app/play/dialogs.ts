@@ -14,7 +14,7 @@ import { mascotHint } from '../table/advice';
 
 export function showPlayers(): void {
   // The buttons beside the names follow by themselves.
-  if (state.mode === 'online') refreshFriends(true).catch(() => {});
+  if (state.page.mode === 'online') refreshFriends(true).catch(() => {});
   const game = gameView();
   if (!game) return;
   hub.modal(
@@ -50,7 +50,7 @@ export function showAdvice(): void {
 }
 
 export function showConversation(): void {
-  if (state.mode === 'online' && state.room) {
+  if (state.page.mode === 'online' && state.online.room) {
     openSocial();
     return;
   }

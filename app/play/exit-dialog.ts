@@ -21,7 +21,7 @@ export function exitGameDialog(): void {
     hub.navigate(pendingExit.target?.route ?? 'home');
     return;
   }
-  const online = state.mode === 'online';
+  const online = state.page.mode === 'online';
   hub.modal(
     'Quitter la table ?',
     html`<p>Vous avez encore des cartes. Un robot prendra votre place pour que la partie continue.</p><p>${

@@ -12,8 +12,8 @@ function table(from: Position) {
   const state: ClockedTable = {
     offline: localGame(from),
     offlineId: 'game-1',
-    mode: 'offline',
-    route: 'game',
+    table: {},
+    page: { mode: 'offline', route: 'game' },
   };
   const persist = vi.fn();
   const onTimeout = vi.fn();
@@ -22,7 +22,8 @@ function table(from: Position) {
   return { state, clock, persist, onTimeout };
 }
 
-const secondsLeft = (state: ClockedTable) => (state.offlineTurnClock!.turnDeadline! - Date.now()) / 1000;
+const secondsLeft = (state: ClockedTable) =>
+  (state.table.offlineTurnClock!.turnDeadline! - Date.now()) / 1000;
 const lastText = (state: ClockedTable) => state.offline!.events.at(-1)?.text;
 const play = (state: ClockedTable, type: 'draw' | 'pass', id = 'you') => {
   state.offline = applyAction(state.offline!, id, { type });
@@ -42,15 +43,15 @@ it.each<[string, Position, number]>([
 
 it('starts to count once the table is still, and then never waits', () => {
   const { state, clock } = table({ hands: ['3d', '4h'], bank: '9h 9d 9s', currentPlayerId: 'P2' });
-  expect(state.offlineTurnClock).toMatchObject({ turnPlayerId: null, turnDeadline: null });
-  state.motionUntil = START + 950;
+  expect(state.table.offlineTurnClock).toMatchObject({ turnPlayerId: null, turnDeadline: null });
+  state.table.motionUntil = START + 950;
   play(state, 'draw', 'P2');
   clock.sync();
   vi.advanceTimersByTime(900);
-  expect(state.offlineTurnClock!.turnDeadline).toBeNull();
+  expect(state.table.offlineTurnClock!.turnDeadline).toBeNull();
   vi.advanceTimersByTime(100);
   expect(secondsLeft(state)).toBe(45);
-  state.cardMotionPending = 1;
+  state.table.cardMotionPending = 1;
   vi.advanceTimersByTime(44_999);
   expect(lastText(state)).toBe('P2 pioche une carte.');
   vi.advanceTimersByTime(1);
@@ -100,10 +101,10 @@ it('stands still while the player is away', () => {
   clock.resume();
   expect(secondsLeft(state)).toBe(10);
 
-  state.route = 'settings';
+  state.page.route = 'settings';
   clock.sync();
   vi.advanceTimersByTime(60_000);
-  state.route = 'game';
+  state.page.route = 'game';
   clock.sync();
   expect(secondsLeft(state)).toBe(10);
   expect(state.offline!.version).toBe(1);
@@ -120,16 +121,16 @@ it('hands the seat to a robot after two missed turns in a row, until the player 
   clock.responded();
   missTurn();
   play(state, 'draw', 'P2');
-  expect(state.offlineTurnClock).toMatchObject({ inactivity: { you: 1 }, canReclaim: false });
+  expect(state.table.offlineTurnClock).toMatchObject({ inactivity: { you: 1 }, canReclaim: false });
   expect(clock.reclaim()).toBe(false);
   missTurn();
   expect(onTimeout).toHaveBeenCalledTimes(3);
   expect(lastText(state)).toBe('P1 est absent. Un robot joue temporairement à sa place.');
-  expect(state.offlineTurnClock).toMatchObject({ temporaryBotIds: ['you'], canReclaim: true });
+  expect(state.table.offlineTurnClock).toMatchObject({ temporaryBotIds: ['you'], canReclaim: true });
 
   expect(clock.reclaim()).toBe(true);
   expect(lastText(state)).toBe('P1 reprend sa place et sa main actuelle.');
-  expect(state.offlineTurnClock).toMatchObject({
+  expect(state.table.offlineTurnClock).toMatchObject({
     inactivity: { you: 0 },
     temporaryBotIds: [],
     canReclaim: false,

@@ -14,13 +14,11 @@ import { emit } from '../core/events';
 import { isTableBusy, type TableBudget } from '../core/table-budget';
 
 /** What the clock reads and writes of the application's state. */
-export interface ClockedTable extends TableBudget {
+export interface ClockedTable {
   offline?: GameState | null;
   offlineId?: string | null;
-  offlineTurnClock?: TurnClockSnapshot | null;
-  mode: string;
-  route: string;
-  appSuspended?: boolean;
+  table: TableBudget & { offlineTurnClock?: TurnClockSnapshot | null };
+  page: { mode: string; route: string; appSuspended?: boolean };
 }
 
 export interface ClockCollaborators {
@@ -93,7 +91,7 @@ export function installOfflineTurnClock({
   function publish(): void {
     const clock = clockOf(state);
     const turn = clock?.turn;
-    state.offlineTurnClock = {
+    state.table.offlineTurnClock = {
       turnDeadline: turn?.deadline ?? null,
       turnStartedAt: turn?.startedAt ?? null,
       turnPlayerId: turn?.playerId ?? null,
@@ -150,7 +148,7 @@ export function installOfflineTurnClock({
       stopTimer();
     }
     if (!clock.turn) {
-      if (isTableBusy(state, now())) {
+      if (isTableBusy(state.table, now())) {
         if (timerKey === key) return;
         arm(key, BUSY_RETRY, sync);
         publish();
@@ -277,8 +275,8 @@ function continuesAfterDraw(turn: ClockTurn, game: GameState): boolean {
   return sameTurn && ordinary && !turn.drawnCardId && Boolean(game.drawnCardId);
 }
 
-function isAway(state: ClockedTable): boolean {
-  return Boolean(state.appSuspended) || state.mode !== 'offline' || state.route !== 'game';
+function isAway({ page }: ClockedTable): boolean {
+  return Boolean(page.appSuspended) || page.mode !== 'offline' || page.route !== 'game';
 }
 
 function canReclaim(state: ClockedTable): boolean {

@@ -4,10 +4,11 @@ import { viewFor, withdrawPlayer } from '../../shared/game';
 import { idsIn, localGame, type Position } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
+import { bringAbout, type Situation } from '../core/fixtures';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { persist } from '../core/persist';
-import { type State, state } from '../core/state';
+import { state } from '../core/state';
 import { syncPending } from '../shell/busy';
 import { closeModal, modal } from '../shell/dialog';
 import { chooseSuit, chooseTarget, playSelected } from './choices';
@@ -18,9 +19,11 @@ const element = (selector: string) => document.querySelector<HTMLElement>(select
 const toasted = () => element('#toast-root').textContent;
 
 /** Deals the position, and draws as much of the table as a tap on a card changes. */
-function deal(from: Position, changes: Partial<State> = {}) {
+function deal(from: Position, changes: Situation = {}) {
   const offline = localGame(from);
-  Object.assign(state, { offline, offlineId: 'game', selected: [], ...changes });
+  Object.assign(state, { offline, offlineId: 'game' });
+  bringAbout(changes);
+  state.table.selected = [];
   const cards = offline.players[0]!.hand.map(({ id }) => `<button data-card="${id}"></button>`);
   element('#app').innerHTML =
     `${cards.join('')}<p class="selection-preview"></p><button data-action="play-cards"></button>`;
@@ -37,14 +40,10 @@ beforeEach(() => {
   document.body.innerHTML = ['app', 'modal-root', 'network-status', 'toast-root']
     .map((id) => `<div id="${id}"></div>`)
     .join('');
-  Object.assign(state, initialState({ data: {}, recovered: false }), {
-    server: 'https://jeu.example',
-    route: 'game',
-    dealUntil: 0,
-    motionUntil: 0,
-    presentationPending: false,
-    room: undefined,
-  });
+  Object.assign(state, initialState({ data: {}, recovered: false }), { server: 'https://jeu.example' });
+  Object.assign(state.page, { route: 'game' });
+  Object.assign(state.table, { dealUntil: 0, motionUntil: 0, presentationPending: false });
+  Object.assign(state.online, { room: undefined });
   installHub({ render: vi.fn(), modal, closeModal, pending: async (_, task) => task() });
   syncPending();
 });
@@ -58,7 +57,7 @@ it.each<[string, string, string, string[]]>([
   const { tap, id } = deal({ hands: ['8c 8d 5d 9h 2h', '4h 3h'], top: '5c' });
   tap(before);
   tap(tapped);
-  expect(state.selected).toEqual(after.map(id));
+  expect(state.table.selected).toEqual(after.map(id));
   const numbers = after.map((name) => element(`[data-card="${id(name)}"][aria-pressed="true"]`).textContent);
   expect(numbers).toEqual(after.map((_, index) => String(index + 1)));
   expect(document.querySelectorAll('.select-number')).toHaveLength(after.length);
@@ -67,13 +66,16 @@ it.each<[string, string, string, string[]]>([
 });
 
 it('says why a card stays where it is, and nothing while the cards are dealt', () => {
-  const { tap } = deal({ hands: ['8c 9h', '4h'], currentPlayerId: 'P2' }, { dealUntil: Date.now() + 1000 });
+  const { tap } = deal(
+    { hands: ['8c 9h', '4h'], currentPlayerId: 'P2' },
+    { table: { dealUntil: Date.now() + 1000 } },
+  );
   tap('8c');
   expect(toasted()).toBe('');
-  state.dealUntil = 0;
+  state.table.dealUntil = 0;
   tap('8c');
   expect(toasted()).toBe('Vos cartes seront disponibles à votre tour.');
-  expect(state.selected).toEqual([]);
+  expect(state.table.selected).toEqual([]);
 });
 
 const ATTACK = { amount: 4, hasJoker: false, lastRank: '7', sourceId: 'P3' } as const;
@@ -110,14 +112,14 @@ it('asks a jack for the family, unless it is the last card', async () => {
   expect(state.offline!.finishedIds).toEqual(['you']);
 });
 
-const online = (changes: Partial<Room>): Partial<State> => ({
-  mode: 'online',
-  room: { code: 'AB12CD', serverTime: 1, ...changes } as Room,
+const online = (changes: Partial<Room>): Situation => ({
+  page: { mode: 'online' },
+  online: { room: { code: 'AB12CD', serverTime: 1, ...changes } as Room },
 });
 
-it.each<[string, () => Partial<State>]>([
-  ['Les cartes terminent leur animation.', () => ({ motionUntil: Date.now() + 1000 })],
-  ['Les cartes terminent leur animation.', () => ({ presentationPending: true })],
+it.each<[string, () => Situation]>([
+  ['Les cartes terminent leur animation.', () => ({ table: { motionUntil: Date.now() + 1000 } })],
+  ['Les cartes terminent leur animation.', () => ({ table: { presentationPending: true } })],
   ['Commencez une partie.', () => ({ offline: undefined })],
   ['Commencez une partie.', () => online({ inLobby: true, game: viewFor(state.offline!, 'you') })],
   [
@@ -132,11 +134,12 @@ it.each<[string, () => Partial<State>]>([
 ])('refuses a move with "%s": %o', async (sentence, changes) => {
   const { tap } = deal({ hands: ['8c 9h', '4h 6h', '4d 6d'] });
   tap('8c');
-  Object.assign(state, changes());
-  const { offline, selected } = state;
+  bringAbout(changes());
+  const { offline } = state;
+  const { selected } = state.table;
   await expect(perform({ type: 'draw' })).rejects.toThrow(sentence);
   expect(state.offline).toBe(offline);
-  expect(state.selected).toBe(selected);
+  expect(state.table.selected).toBe(selected);
 });
 
 it('starts the next round of a room from its lobby', async () => {
@@ -145,12 +148,13 @@ it('starts the next round of a room from its lobby', async () => {
     phase: 'roundOver',
     version: 31,
   } as const;
-  Object.assign(state, online({ inLobby: true, game: over }), {
-    connection: 'connected',
+  bringAbout(online({ inLobby: true, game: over }));
+  bringAbout({
     auths: { 'https://jeu.example': { id: 'you', token: 't' } },
+    online: { connection: 'connected' },
   });
   const send = vi.fn(async (_: string, options: RequestInit) =>
-    Response.json({ ...state.room, sent: options.body }),
+    Response.json({ ...state.online.room, sent: options.body }),
   );
   vi.stubGlobal('fetch', send);
   await perform({ type: 'nextRound' });

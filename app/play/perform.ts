@@ -14,16 +14,16 @@ import { turnClock } from './turn-clock';
 
 /** Cards in the air belong to earlier moves, and the player has not seen the result of those yet. */
 export function assertTableStill(): void {
-  if (isTableBusy(state)) throw new Error('Les cartes terminent leur animation.');
+  if (isTableBusy(state.table)) throw new Error('Les cartes terminent leur animation.');
 }
 
 /** Sends one move of the local player to the rules or to the room. Every refusal is a sentence for the player. */
 export async function perform(action: GameAction): Promise<void> {
   assertTableStill();
-  const online = state.mode === 'online';
+  const online = state.page.mode === 'online';
   const advances = action.type === 'nextRound';
   // The next round may also be started from the room's lobby, where no game is on show.
-  const game = gameView() ?? (online && advances ? state.room?.game : undefined);
+  const game = gameView() ?? (online && advances ? state.online.room?.game : undefined);
   if (!game) throw new Error('Commencez une partie.');
   if (!advances && hasWithdrawn(game, currentIdentity())) throw new Error('Vous avez quitté ce tournoi.');
 
@@ -31,7 +31,7 @@ export async function perform(action: GameAction): Promise<void> {
   if (online) await playOnline(move);
   else playOffline(move);
 
-  state.selected = [];
+  state.table.selected = [];
   feedback(advances ? 'shuffle' : 'silent');
   const shown = gameView();
   if (shown) recordResults(shown);
@@ -41,7 +41,7 @@ export async function perform(action: GameAction): Promise<void> {
 }
 
 async function playOnline(action: GameAction): Promise<void> {
-  if (state.connection !== 'connected') throw new Error('Attendez la reconnexion avant de jouer.');
+  if (state.online.connection !== 'connected') throw new Error('Attendez la reconnexion avant de jouer.');
   await roomMessage({ type: 'action', action });
 }
 

@@ -24,18 +24,18 @@ function isBackMissing(): boolean {
 }
 
 function setPreparing(preparing: boolean): void {
-  state.tablePreparing = preparing;
+  state.table.tablePreparing = preparing;
   document.body.dataset.tablePreparing = String(preparing);
 }
 
 /** A new table is veiled until everything on it can be seen at once. */
 export function veilTable(game: GameView | undefined): void {
-  const shown = state.route === 'game' && gameSalonReady() && game;
+  const shown = state.page.route === 'game' && gameSalonReady() && game;
   setPreparing(Boolean(shown) && (tableKey(game) !== preparedTable || isBackMissing()));
 }
 
 export function unveilTable(game: GameView | undefined): void {
-  if (!state.tablePreparing) return;
+  if (!state.table.tablePreparing) return;
   preparedTable = tableKey(game);
   setPreparing(false);
   const veil = document.querySelector('#app .table-preparation');
@@ -47,7 +47,7 @@ export function unveilTable(game: GameView | undefined): void {
 
 /** The salon's printed card back, from the library if it shows one of its models. */
 export async function prepareGameBack(): Promise<void> {
-  if (state.route !== 'game' || !gameSalonReady()) return;
+  if (state.page.route !== 'game' || !gameSalonReady()) return;
   const chosen = () => gameSalon()?.cardBack || gameSalon()?.back;
   const first = chosen();
   if (!isObjectBack(first)) return;
@@ -67,8 +67,8 @@ export async function tablePictures(): Promise<void> {
   const pictures = missing.map((card) => card.decode().catch(() => {}));
   await Promise.all([
     prepareGameBack(),
-    state.route === 'game' && waitForStudioFrame(),
-    Promise.race([Promise.all([state.tablePreparing && document.fonts.ready, ...pictures]), patience]),
+    state.page.route === 'game' && waitForStudioFrame(),
+    Promise.race([Promise.all([state.table.tablePreparing && document.fonts.ready, ...pictures]), patience]),
   ]);
 }
 

@@ -41,10 +41,11 @@ test('who looks at the results of a tournament of others has not lost it', () =>
 });
 
 test('a rematch in the same room counts as well', () => {
-  Object.assign(state, { mode: 'online', server: 'https://jeu.example' });
+  Object.assign(state, { server: 'https://jeu.example' });
+  Object.assign(state.page, { mode: 'online' });
   state.auths = { 'https://jeu.example': { id: 'you', token: 't' } };
   for (const tournamentId of ['a', 'b', 'b']) {
-    state.room = { code: 'ABC123', tournamentId } as Room;
+    state.online.room = { code: 'ABC123', tournamentId } as Room;
     recordResults(view({ phase: 'tournamentOver', finishedIds: ['you'], winnerId: 'you' }));
   }
   expect(counts()).toEqual({ rounds: 2, played: 2, won: 2 });

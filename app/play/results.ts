@@ -9,7 +9,9 @@ const MOST_KEYS = 250;
 
 /** A room plays one tournament after another, and each counts. */
 function tournamentKey(): string {
-  const { mode, room, offlineId } = state;
+  const { offlineId } = state;
+  const { mode } = state.page;
+  const { room } = state.online;
   if (mode !== 'online') return `offline:${offlineId}`;
   return `room:${[room?.code, room?.tournamentId].filter(Boolean).join(':')}`;
 }
@@ -17,7 +19,8 @@ function tournamentKey(): string {
 /** Counts the local player's rounds and tournaments, each once however often its end is reported. */
 export function recordResults(game: GameView): void {
   if (game.phase === 'playing') return;
-  const { stats, mode, offline } = state;
+  const { stats, offline } = state;
+  const { mode } = state.page;
   const me = currentIdentity();
   // Whoever enters a room after its tournament may look at the results of the others.
   if (!game.players.some(({ id }) => id === me)) return;
@@ -33,7 +36,7 @@ export function recordResults(game: GameView): void {
     const result = { won, date: Date.now(), players: game.players.length, mode };
     stats.history = [result, ...stats.history].slice(0, MOST_RESULTS);
     // On the table the fanfare belongs to the announcement, which waits for the last card.
-    if (won) feedback(state.route === 'game' ? 'silent' : 'success');
+    if (won) feedback(state.page.route === 'game' ? 'silent' : 'success');
   }
   stats.seen = stats.seen.slice(-MOST_KEYS);
   persist();

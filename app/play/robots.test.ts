@@ -2,9 +2,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createGame, DEFAULT_RULES, type GameState, withdrawPlayer } from '../../shared/game';
 import '../core/boot';
+import { bringAbout, type Situation } from '../core/fixtures';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
-import { type State, state } from '../core/state';
+import { state } from '../core/state';
+import { setRoute } from '../core/whereabouts';
 import { cancelBot, queueBot } from './robots';
 
 /** `you` have just played, and a robot is on turn. */
@@ -25,8 +27,8 @@ beforeEach(() => {
     offline: table(),
     server: 'https://jeu.example',
     offlineId: 'first',
-    route: 'game',
   });
+  Object.assign(state.page, { route: 'game' });
   state.settings.botPace = 'quick';
 });
 afterEach(() => {
@@ -37,20 +39,20 @@ afterEach(() => {
 const LONGEST_THOUGHT = 1100 + 500 + 900;
 const version = () => state.offline!.version;
 
-it.each<[string, () => Partial<State>, boolean]>([
+it.each<[string, () => Situation, boolean]>([
   ['at the table', () => ({}), true],
-  ['behind another screen', () => ({ route: 'home' }), false],
-  ['while the player is online', () => ({ mode: 'online' }), false],
-  ['while the page sleeps', () => ({ appSuspended: true }), false],
+  ['behind another screen', () => ({ page: { route: 'home' } }), false],
+  ['while the player is online', () => ({ page: { mode: 'online' } }), false],
+  ['while the page sleeps', () => ({ page: { appSuspended: true } }), false],
   [
     'for somebody who is out of the round',
-    () => ({ route: 'home', offline: { ...table(), finishedIds: ['you'] } }),
+    () => ({ offline: { ...table(), finishedIds: ['you'] }, page: { route: 'home' } }),
     true,
   ],
   ['on the player’s own turn', () => ({ offline: { ...table(), currentPlayerId: 'you' } }), false],
   ['after the round', () => ({ offline: { ...table(), phase: 'roundOver', finishedIds: ['you'] } }), false],
 ])('a robot moves %s: %o %s', (_, change, moves) => {
-  Object.assign(state, change());
+  bringAbout(change());
   const before = version();
   queueBot();
   vi.advanceTimersByTime(LONGEST_THOUGHT);
@@ -58,11 +60,11 @@ it.each<[string, () => Partial<State>, boolean]>([
 });
 
 it('lets the table come to rest before the next move', () => {
-  state.cardMotionPending = 1;
+  state.table.cardMotionPending = 1;
   queueBot();
   vi.advanceTimersByTime(10 * LONGEST_THOUGHT);
   expect(version()).toBe(1);
-  state.cardMotionPending = 0;
+  state.table.cardMotionPending = 0;
   vi.advanceTimersByTime(LONGEST_THOUGHT);
   expect(version()).toBeGreaterThan(1);
 });
@@ -87,7 +89,7 @@ it('takes a quicker pace at once', () => {
 it('gives up a tournament that would never end', () => {
   vi.useRealTimers();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  state.route = 'setup';
+  setRoute('setup');
   const rules = { ...DEFAULT_RULES, sevenPenalty: 8, jokerPenalty: 12, jackBlocksJoker: false };
   state.offline = { ...withdrawPlayer(table(), 'you'), rules, version: 20_000 };
   queueBot();
@@ -97,7 +99,7 @@ it('gives up a tournament that would never end', () => {
 });
 
 it('plays an abandoned tournament to its end behind the other screens, without drawing them anew', () => {
-  state.route = 'setup';
+  setRoute('setup');
   state.offline = withdrawPlayer(table(), 'you');
   queueBot();
   while (state.offline!.phase !== 'tournamentOver') vi.advanceTimersToNextTimer();

@@ -13,6 +13,7 @@ import { persistSoon } from '../core/persist';
 import { state } from '../core/state';
 import { isTableBusy, tableIdleAt } from '../core/table-budget';
 import { toast } from '../core/toast';
+import { setMode } from '../core/whereabouts';
 import { recordResults } from './results';
 
 export const TOURNAMENT_OVER = 'Le tournoi est terminé. Vous pouvez jouer une nouvelle partie.';
@@ -34,7 +35,7 @@ export function cancelBot(): void {
   scheduled = undefined;
 }
 
-const isTableShown = () => state.route === 'game' && state.mode === 'offline';
+const isTableShown = () => state.page.route === 'game' && state.page.mode === 'offline';
 
 /**
  * Brings the waiting robot in line with the local game. Whoever still plays finds the table as it was left;
@@ -42,7 +43,7 @@ const isTableShown = () => state.route === 'game' && state.mode === 'offline';
  */
 export function queueBot(): void {
   const game = state.offline;
-  if (!game || state.appSuspended || !isRobotNext(game)) {
+  if (!game || state.page.appSuspended || !isRobotNext(game)) {
     cancelBot();
     return;
   }
@@ -68,12 +69,12 @@ const currentPlayer = (game: GameState) => game.players.find(({ id }) => id === 
 
 function delayBefore(game: GameState): number {
   if (hasWithdrawn(game)) return 0;
-  const motion = isTableShown() ? Math.max(0, tableIdleAt(state) - Date.now()) : 0;
+  const motion = isTableShown() ? Math.max(0, tableIdleAt(state.table) - Date.now()) : 0;
   return botThinkingDelay(currentPlayer(game)!.hand.length, state.settings.botPace) + motion;
 }
 
 function playRobot(game: GameState): void {
-  if (isTableShown() && isTableBusy(state)) {
+  if (isTableShown() && isTableBusy(state.table)) {
     queueBot();
     return;
   }
@@ -101,7 +102,7 @@ function playOn(game: GameState, stretch: number): void {
 
 function accept(game: GameState): void {
   state.offline = game;
-  if (game.phase !== 'playing' && state.mode === 'offline') recordResults(viewFor(game, LOCAL_PLAYER));
+  if (game.phase !== 'playing' && state.page.mode === 'offline') recordResults(viewFor(game, LOCAL_PLAYER));
 }
 
 /** Ends a tournament that was given up without a winner, should it still go on. */
@@ -115,7 +116,7 @@ function breakOff(): void {
 export function finishTournament(game: GameState): void {
   cancelBot();
   // Its result counts, also when the player has looked for company meanwhile.
-  state.mode = 'offline';
+  setMode('offline');
   playOn(game, LONGEST_WAIT);
   breakOff();
 }
@@ -135,6 +136,6 @@ function showMove(game: GameState): void {
   else if (game.phase !== 'tournamentOver') queueBot();
   else {
     toast(TOURNAMENT_OVER);
-    if (state.mode === 'offline') hub.render();
+    if (state.page.mode === 'offline') hub.render();
   }
 }

@@ -17,8 +17,8 @@ let refusal = '';
 
 /** What a tap on a hand card does. The table is changed in place: a render would restart what moves on it. */
 export function selectCard(id: string): void {
-  if (state.tablePreparing || Date.now() < (state.dealUntil ?? 0)) return;
-  state.familyChoice = undefined;
+  if (state.table.tablePreparing || Date.now() < (state.table.dealUntil ?? 0)) return;
+  state.table.familyChoice = undefined;
   const game = gameView();
   const card = game?.hand.find((held) => held.id === id);
   if (!game || !card) return;
@@ -28,7 +28,7 @@ export function selectCard(id: string): void {
     return;
   }
   takeBackToast(refusal);
-  state.selected = selectionAfter(game, card);
+  state.table.selected = selectionAfter(game, card);
   feedback('tap');
   showSelection(game);
 }
@@ -36,17 +36,17 @@ export function selectCard(id: string): void {
 const isSelectable = (game: GameView, card: Card) =>
   game.currentPlayerId === currentIdentity() &&
   !canReclaimTurn() &&
-  isSelectableCard(game, state.selected, card);
+  isSelectableCard(game, state.table.selected, card);
 
 function selectionAfter(game: GameView, card: Card): string[] {
-  const { selected } = state;
+  const { selected } = state.table;
   if (selected.includes(card.id)) return selected.filter((id) => id !== card.id);
   if (canAppendSelection(game, selectedCards(game, selected), card)) return [...selected, card.id];
   return game.legalIds.includes(card.id) ? [card.id] : selected;
 }
 
 function showSelection(game: GameView): void {
-  const { selected } = state;
+  const { selected } = state.table;
   for (const control of document.querySelectorAll<HTMLElement>('button[data-card]')) {
     const card = game.hand.find(({ id }) => id === control.dataset.card);
     if (!card) continue;

@@ -2,12 +2,15 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { createGame, type GameState, withdrawPlayer } from '../../shared/game';
 import { localGame } from '../../shared/game/fixtures';
+import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
 import { actionNamed } from '../core/actions';
+import { bringAbout, type Situation } from '../core/fixtures';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { persist } from '../core/persist';
 import { type State, state } from '../core/state';
+import { setMode, setRoute } from '../core/whereabouts';
 import { closeModal, modal } from '../shell/dialog';
 import { cancelBot } from './robots';
 import './actions';
@@ -22,23 +25,23 @@ beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div><div id="modal-root"></div><div id="toast-root"></div>';
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: 'https://jeu.example',
-    route: 'setup',
     offline: running,
     offlineId: 'running',
   });
+  Object.assign(state.page, { route: 'setup' });
   installHub({
     render: vi.fn(),
     modal,
     closeModal,
     navigate(route) {
       closeModal();
-      state.route = route;
+      setRoute(route);
       return true;
     },
   });
 });
 
-it.each<[string, Partial<State>, string, string]>([
+it.each<[string, Situation, string, string]>([
   ['over a hand of one’s own', {}, 'game', 'Quitter la table\u202f?'],
   [
     'over one that is only watched',
@@ -46,14 +49,14 @@ it.each<[string, Partial<State>, string, string]>([
     'setup',
     'Recommencer une partie\u202f?',
   ],
-  ['from a room', { room: { code: 'AB12CD' } as State['room'] }, 'online', 'Quittez votre salon'],
+  ['from a room', { online: { room: { code: 'AB12CD' } as Room } }, 'online', 'Quittez votre salon'],
 ])('starts no game %s', (_, situation, route, told) => {
-  Object.assign(state, situation);
+  bringAbout(situation);
   const { offline } = state;
   launch();
   cancelBot();
   expect(state.offline).toBe(offline);
-  expect(state.route).toBe(route);
+  expect(state.page.route).toBe(route);
   expect(document.body.textContent).toContain(told);
 });
 
@@ -80,10 +83,10 @@ it.each([
   [', and not for one that would never end', endless],
 ])('waits for no robot of a tournament that was given up%s', (_, game) => {
   state.offline = withdrawPlayer(game, 'you');
-  state.mode = 'online';
+  setMode('online');
   launch();
   expect(state.stats).toMatchObject({ played: 1, won: 0 });
-  expect([state.route, state.offline!.players.length, state.offline!.version]).toEqual(['game', 4, 1]);
+  expect([state.page.route, state.offline!.players.length, state.offline!.version]).toEqual(['game', 4, 1]);
   cancelBot();
 });
 
@@ -93,7 +96,7 @@ it('replaces a watched game once that is confirmed', () => {
   launch();
   actionNamed('confirm-new-game')!(document.body);
   expect(element('modal-root').childElementCount).toBe(0);
-  expect(state.route).toBe('game');
+  expect(state.page.route).toBe('game');
   expect(state.offlineId).not.toBe('running');
   expect(state.offline!.players.map(({ name }) => name)).toEqual(['Joueur', expect.any(String), 'Zoé']);
 });
@@ -105,5 +108,5 @@ it('lets the player go when the tournament ends under the question', async () =>
   state.offline = over;
   await actionNamed('confirm-exit-game')!(document.body);
   expect(element('modal-root').textContent).toBe('');
-  expect(state).toMatchObject({ route: 'home', offline: over });
+  expect(state).toMatchObject({ offline: over, page: { route: 'home' } });
 });

@@ -8,6 +8,7 @@ import { persist } from '../core/persist';
 import { state } from '../core/state';
 import { takeBackToast, toast } from '../core/toast';
 import { uuid } from '../core/uuid';
+import { setMode } from '../core/whereabouts';
 import { button, html } from '../kit';
 import { buyDeckDialog } from '../services/shop/door';
 import { exitGameDialog, pendingExit } from './exit-dialog';
@@ -15,7 +16,8 @@ import { finishTournament, TOURNAMENT_OVER } from './robots';
 
 /** Starts a game against robots as the new-game screen describes it, or says what stands in its way. */
 export async function startOffline(): Promise<void> {
-  const { room, setup, rules, ownedDecks } = state;
+  const { setup, rules, ownedDecks } = state;
+  const { room } = state.online;
   if (room) {
     toast('Quittez votre salon avant de lancer une partie contre les robots.');
     hub.navigate('online');
@@ -40,7 +42,7 @@ export async function startOffline(): Promise<void> {
 
 /** Back to the local game as it was left. */
 export function returnToTable(): void {
-  state.mode = 'offline';
+  setMode('offline');
   hub.navigate('game');
 }
 
@@ -65,7 +67,7 @@ export function dealNewGame(): void {
   // The rules may refuse the set-up, and the old game must survive that.
   const game = createGame({ players, rules, deckCount: setup.decks });
   takeBackToast(TOURNAMENT_OVER);
-  state.mode = 'offline';
+  setMode('offline');
   state.offline = game;
   state.offlineId = uuid();
   persist();

@@ -10,7 +10,7 @@ export const turnClock = installOfflineTurnClock({
   state,
   persist: persistSoon,
   onTimeout: () => {
-    state.selected = [];
+    state.table.selected = [];
     recordResults(viewFor(state.offline!, LOCAL_PLAYER));
     hub.render();
   },

@@ -25,9 +25,11 @@ it('says why a hand can’t be watched, and names the one on show again', async 
 
   const game = localGame({ hands: ['', '4h 6h', '4d 6d'], finishedIds: ['you'] });
   Object.assign(state, {
-    mode: 'online',
     server: 'https://jeu.example',
     auths: { 'https://jeu.example': { id: 'you', token: 't' } },
+  });
+  Object.assign(state.page, { mode: 'online' });
+  Object.assign(state.online, {
     room: { code: 'AB12CD', serverTime: 1, game: viewFor(game, 'you', 'P2') } as Room,
   });
   vi.stubGlobal('fetch', async () => Response.json({ error: REFUSAL }, { status: 403 }));

@@ -9,9 +9,9 @@ import { touch } from '../kit/parts';
 async function watchHand(targetId: string, list: Field): Promise<void> {
   if (!gameView()?.canWatchHands) return;
   try {
-    if (state.mode === 'online')
+    if (state.page.mode === 'online')
       await hub.pending('Chargement de la main…', () => roomMessage({ type: 'watchHand', targetId }));
-    else state.watchTarget = targetId;
+    else state.table.watchTarget = targetId;
   } finally {
     // When the room refuses, the list names the hand on show again.
     touch(list);

@@ -3,11 +3,11 @@ import { persist } from '../core/persist';
 import { state } from '../core/state';
 
 /** The salon that the player is changing: a draft when there is one. */
-export const editedSalon = (): Salon => state.preview ?? state.salon;
+export const editedSalon = (): Salon => state.studio.preview ?? state.salon;
 
 /** A draft is kept only when the player says so. */
 export const keepSalon = (): void => {
-  if (!state.preview) persist();
+  if (!state.studio.preview) persist();
 };
 
 interface TableLook {

@@ -1,12 +1,12 @@
 import { registerControls } from '../core/actions';
 import { hub } from '../core/hub';
-import { type GameResult, type State, state } from '../core/state';
+import { type GameResult, type ScreensState, state } from '../core/state';
 import { filters, header, html, icon, type Markup } from '../kit/index';
 import { moment } from '../kit/moment';
 import './history.css';
 import { type ResultRow, resultRows } from '../kit/results';
 
-type Filter = NonNullable<State['historyMode']>;
+type Filter = NonNullable<ScreensState['historyMode']>;
 
 const FILTERS: readonly [filter: Filter, label: string][] = [
   ['all', 'Toutes'],
@@ -15,7 +15,8 @@ const FILTERS: readonly [filter: Filter, label: string][] = [
 ];
 
 export function historyScreen(): Markup {
-  const { historyMode: chosen = 'all', stats } = state;
+  const { stats } = state;
+  const { historyMode: chosen = 'all' } = state.screens;
   const results = stats.history.filter(({ mode }) => chosen === 'all' || mode === chosen);
   return html`<div class="history">${header('Mes parties', 'Les résultats conservés sur cet appareil.')}
 ${filters('Type de partie', 'data-history-mode', FILTERS, chosen)}${
@@ -36,7 +37,7 @@ const nothingPlayed = () =>
 
 registerControls({
   historyMode(filter) {
-    state.historyMode = filter as Filter;
+    state.screens.historyMode = filter as Filter;
     hub.render();
   },
 });

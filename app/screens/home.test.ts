@@ -26,7 +26,7 @@ const buttons = (selector: string) =>
 
 test('what was left comes first, with the one gold button', () => {
   expect(buttons('.primary')).toEqual(['Jouer en ligne']);
-  state.room = { code: 'ABCDEF', inLobby: true } as Room;
+  state.online.room = { code: 'ABCDEF', inLobby: true } as Room;
   state.offline = game;
   state.spectatorRoom = { code: 'AAAAAA', server: SERVER, userId: 'me' };
   expect(buttons('.resume h2')).toEqual(['Votre salon', 'Votre partie vous attend', 'Votre salon continue']);

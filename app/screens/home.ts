@@ -49,7 +49,7 @@ interface Strip {
 }
 
 function waitingRoom(): Strip | undefined {
-  const { room } = state;
+  const { room } = state.online;
   return (
     room && {
       icon: 'users',

@@ -4,7 +4,7 @@ import { state } from '../core/state';
 
 /** Something on the page has the player's attention already. `besides` is a dialog that doesn't count. */
 export const isOccupied = (besides?: string): boolean =>
-  state.busy ||
+  state.page.busy ||
   Boolean(hub.dialogKind()) ||
   document.getElementById('social-root')?.hidden === false ||
   document.querySelector(besides ? `dialog[open]:not(${besides})` : 'dialog[open]') !== null ||

@@ -25,7 +25,7 @@ const RESOURCES = new Map<string, Resource>([
   ['notifications', 'inbox'],
   ['legal', 'documents'],
 ]);
-const isOnShow = () => RESOURCES.has(state.route);
+const isOnShow = () => RESOURCES.has(state.page.route);
 
 interface Cache {
   owner: Owner;
@@ -101,7 +101,7 @@ async function load<R extends Resource>(held: Cache, resource: R): Promise<void>
 
 /** Called at every render: brings what the page on show needs, unless it is fresh. */
 export function syncServiceRoute(): void {
-  const resource = RESOURCES.get(state.route);
+  const resource = RESOURCES.get(state.page.route);
   if (!resource || !state.server) return;
   const held = currentCache();
   if (held.load || Date.now() - (held.at[resource] ?? Number.NEGATIVE_INFINITY) < FRESH_FOR) return;
@@ -119,7 +119,7 @@ export function reloadService(): void {
 
 /** Why the page on show has nothing to show yet, or nothing new. */
 export function serviceStatus(): Markup | undefined {
-  const resource = RESOURCES.get(state.route);
+  const resource = RESOURCES.get(state.page.route);
   if (!resource) return undefined;
   const { errors, replies, load: running } = currentCache();
   const error = errors[resource];

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_RULES } from '../../shared/game';
 import type { Discovery, Room } from '../../shared/protocol/room';
 import { initialState } from '../core/initial-state';
-import { state } from '../core/state';
+import { type OnlineState, state } from '../core/state';
 import { addControls } from './added-controls';
 
 const members = (count: number) =>
@@ -24,12 +24,11 @@ const search = (changes: Partial<Discovery>) => ({
 
 beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }), {
-    route: 'online',
-    mode: 'online',
-    connection: 'connected',
     server: 'https://jeu.example',
     auths: { 'https://jeu.example': { id: 'me', token: 't' } },
   });
+  Object.assign(state.page, { route: 'online', mode: 'online' });
+  Object.assign(state.online, { connection: 'connected' });
   document.body.innerHTML = `<main id="main-content"><div class="screen-grid">
     <section></section><aside class="panel"><button data-action="start-room"></button></aside></div></main>`;
 });
@@ -38,13 +37,13 @@ const notice = () => document.querySelector('.notice')?.textContent;
 const startDisabled = () => document.querySelector<HTMLButtonElement>('[data-action=start-room]')!.disabled;
 
 test('the host sees what the bank holds', () => {
-  state.room = room(3);
+  state.online.room = room(3);
   addControls();
   expect(notice()).toBe('3 joueurs × 7 cartes · 54 disponibles · 32 dans la banque.');
   expect(document.querySelector('[data-room-cards] [selected]')?.textContent).toBe('7');
 });
 
-test.each<[string, Room, Partial<typeof state>, boolean]>([
+test.each<[string, Room, Partial<OnlineState>, boolean]>([
   ['three players', room(3), {}, false],
   ['nobody else', room(1), {}, true],
   ['an empty bank', room(8), {}, true],
@@ -54,7 +53,7 @@ test.each<[string, Room, Partial<typeof state>, boolean]>([
   ['somebody who is not ready', room(3, search({ ready: ['me', 'p1'] })), {}, true],
   ['a guest of the room', room(1, { hostId: 'p1' }), {}, false],
 ])('the launch button with %s', (_, held, changes, disabled) => {
-  Object.assign(state, changes, { room: held });
+  Object.assign(state.online, changes, { room: held });
   addControls();
   expect(startDisabled()).toBe(disabled);
 });

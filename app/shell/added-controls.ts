@@ -14,7 +14,9 @@ const add = (place: Element | null | undefined, content: Markup) =>
 
 /** Controls of one room on another room's screen, put there after each render. */
 export function addControls(): void {
-  const { route, room, onboardingPending } = state;
+  const { route } = state.page;
+  const { room } = state.online;
+  const { onboardingPending } = state.screens;
   const waiting = room && !room.game && room.hostId === currentIdentity() ? room : undefined;
   if (route === 'online' && waiting) addHostControls(waiting);
   if (route === 'rules' && waiting) {
@@ -88,7 +90,7 @@ function advice(bank: number, comfortable: boolean): string {
 }
 
 function canStart({ members, discovery }: Room, bank: number): boolean {
-  if (members.length < 2 || bank <= 0 || state.connection !== 'connected') return false;
+  if (members.length < 2 || bank <= 0 || state.online.connection !== 'connected') return false;
   if (!discovery) return true;
   const complete = discovery.kind !== 'match' || members.length === discovery.capacity;
   return complete && members.every(({ id, bot }) => bot || discovery.ready.includes(id));

@@ -24,8 +24,8 @@ function closeDialog(): boolean {
 }
 
 export function closeMascot(): boolean {
-  if (!state.mascotOpen) return false;
-  state.mascotOpen = false;
+  if (!state.older.mascotOpen) return false;
+  state.older.mascotOpen = false;
   hub.render();
   return true;
 }
@@ -55,7 +55,7 @@ export function goBack(): boolean {
   if (previous) {
     const { entry, index } = previous;
     hub.navigate(entry.route, { snapshot: entry, historyTarget: index });
-  } else if (state.route !== 'home') hub.navigate('home', { replace: true });
+  } else if (state.page.route !== 'home') hub.navigate('home', { replace: true });
   else return false;
   return true;
 }

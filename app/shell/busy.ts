@@ -20,28 +20,28 @@ let isShown = false;
 
 /** Nothing can take the focus while an action runs; the last wish is then granted at its end. */
 export function moveFocus(move: () => void): void {
-  if (state.busy) focusWhenFree = move;
+  if (state.page.busy) focusWhenFree = move;
   else move();
 }
 
 /** The control that started a running action has lost the focus to it. */
 export const focusOrigin = (): Origin =>
-  (state.busy && pressed) || { control: document.activeElement, place: rememberFocus(root('app')) };
+  (state.page.busy && pressed) || { control: document.activeElement, place: rememberFocus(root('app')) };
 
 /** Runs at once, or after the running action. Only the last task is kept. */
 export function whenFree(task: () => void): void {
-  if (state.busy) taskWhenFree = task;
+  if (state.page.busy) taskWhenFree = task;
   else task();
 }
 
 /** Runs one long action at a time under a message; while one runs, another is not even started. */
 export async function pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined> {
-  if (state.busy) return undefined;
+  if (state.page.busy) return undefined;
   const app = root('app');
   pressed = focusOrigin();
   const { place } = pressed;
   focusWhenFree = place && (() => document.activeElement === document.body && restoreFocus(app, place));
-  Object.assign(state, { busy: true, busyMessage: message });
+  Object.assign(state.page, { busy: true, busyMessage: message });
   let stopWaiting = () => {};
   // An action that is over by the next frame, as a move against robots, leaves the page as it is.
   const frame = requestAnimationFrame(() => {
@@ -54,7 +54,7 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
   } finally {
     cancelAnimationFrame(frame);
     stopWaiting();
-    Object.assign(state, { busy: false, busyMessage: '' });
+    Object.assign(state.page, { busy: false, busyMessage: '' });
     if (isShown) syncPending();
     isShown = false;
     // Giving the focus back measures the page, which the next frame does anyway.
@@ -67,8 +67,8 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
 
 /** Brings the page in line with the busy state; a render does it again for its new controls. */
 export function syncPending(): void {
-  const { busyMessage } = state;
-  const busy = state.busy && isShown;
+  const { busyMessage } = state.page;
+  const busy = state.page.busy && isShown;
   const app = root('app');
   const dialogs = root('modal-root');
   app.classList.toggle('busy', busy);

@@ -14,8 +14,8 @@ export function dispatch(action: string, control: HTMLElement): unknown {
 
 /** The entry of the page on show leads back to the start of that page. */
 function follow(route: string): void {
-  const isHere = route === state.route;
-  if (isHere && route === 'profile') state.profileView = 'overview';
+  const isHere = route === state.page.route;
+  if (isHere && route === 'profile') state.account.profileView = 'overview';
   hub.navigate(route);
   if (isHere) scrollTo({ top: 0 });
 }
@@ -33,7 +33,7 @@ export async function onClick(event: MouseEvent): Promise<void> {
   if (!control || control.disabled) return;
   const own = shellRequest(control);
   const request = own ?? requestOf(control);
-  if (!request || (own && state.busy) || isStrayTap(event as PointerEvent, request.name)) return;
+  if (!request || (own && state.page.busy) || isStrayTap(event as PointerEvent, request.name)) return;
   try {
     await request.run();
   } catch (error) {

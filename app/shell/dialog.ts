@@ -33,9 +33,9 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic', 
 
 export function closeModal(): void {
   if (!kind) return;
-  const abandoned = kind === 'family' && Boolean(state.familyChoice);
+  const abandoned = kind === 'family' && Boolean(state.table.familyChoice);
   if (kind === 'family') {
-    state.familyChoice = undefined;
+    state.table.familyChoice = undefined;
     pendingPlay.action = undefined;
   }
   root().replaceChildren();

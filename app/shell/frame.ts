@@ -17,12 +17,14 @@ import { notificationBadge, notificationLabel } from './notification-count';
 
 /** A screen inside the frame of its route: bare at the table and during the first run, full elsewhere. */
 export function ludoShell(content: Markup): Markup {
-  const { route, onboardingPending } = state;
+  const { route } = state.page;
+  const { onboardingPending } = state.screens;
   const main = html`<main id="main-content" class="content" tabindex="-1">${content}</main>`;
   if (route === 'welcome' || (route === 'account' && onboardingPending)) {
     return html`<div class="app-shell first-run-shell">${main}</div>`;
   }
-  const isSalon = (route === 'visit' && state.visitingSalon) || (route === 'salon' && !isArriving(route));
+  const isSalon =
+    (route === 'visit' && state.online.visitingSalon) || (route === 'salon' && !isArriving(route));
   if (route === 'game' || isSalon) {
     return html`<div class="app-shell game-route"><div class="main-shell">${main}</div></div>`;
   }
@@ -50,7 +52,7 @@ function entry({ route, label, icon: symbol }: Destination, current: string): Ma
 }
 
 function topBar(route: string): Markup {
-  const unread = state.notificationUnreadCount;
+  const unread = state.page.notificationUnreadCount;
   return html`<header class="topbar">${
     route !== 'home' && iconButton('Revenir à la page précédente', 'back', html`data-action="back"`)
   }${iconButton(

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { html } from '../../shared/markup';
 import { installHub } from '../core/hub';
-import { state } from '../core/state';
+import { setRoute } from '../core/whereabouts';
 import { downloadScreens, isArriving, later, type Screen } from './later';
 
 test('a screen that failed to arrive is fetched again, and drawn when it is there', async () => {
@@ -11,7 +11,7 @@ test('a screen that failed to arrive is fetched again, and drawn when it is ther
   const shown: string[] = [];
   const render = () => void shown.push(screen().toString());
   installHub({ render });
-  state.route = 'history';
+  setRoute('history');
 
   render();
   render();
@@ -23,7 +23,7 @@ test('a screen that failed to arrive is fetched again, and drawn when it is ther
   expect(shown[4]).toBe('<h1>Historique</h1>');
   expect(isArriving('history')).toBe(false);
 
-  state.route = 'home';
+  setRoute('home');
   later('about', load);
   await downloadScreens();
   expect([isArriving('about'), shown.length], 'no drawing for a screen that is not shown').toEqual([

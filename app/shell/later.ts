@@ -31,7 +31,7 @@ export function later(route: string, load: () => Promise<Screen>): Screen {
         )
         .then(() => {
           arrival = undefined;
-          if (state.route === route) hub.render();
+          if (state.page.route === route) hub.render();
         });
       return arrival;
     },

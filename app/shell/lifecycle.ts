@@ -16,8 +16,8 @@ let suspendedVersion: number | undefined;
 
 /** The page is out of sight: everything that moves, sounds or counts stands still. */
 export function pause(): void {
-  if (state.appSuspended) return;
-  state.appSuspended = true;
+  if (state.page.appSuspended) return;
+  state.page.appSuspended = true;
   suspendedVersion = gameView()?.version;
   emit('korvane-application-active', false);
   persist();
@@ -30,12 +30,12 @@ export function pause(): void {
 }
 
 export function resume(): void {
-  if (!state.appSuspended) {
+  if (!state.page.appSuspended) {
     resumeAudio();
     resumeCommunications();
     return;
   }
-  state.appSuspended = false;
+  state.page.appSuspended = false;
   takeGameBack();
   emit('korvane-application-active', true);
   resumeCardMotion();
@@ -44,8 +44,8 @@ export function resume(): void {
   catchUp();
   emit('korvane-presence-resume');
   resumeAudio();
-  if (state.mode === 'online' && state.room && state.connection === 'disconnected') {
-    connectRoom(state.room.code, () => hub.synchronizeRoomView());
+  if (state.page.mode === 'online' && state.online.room && state.online.connection === 'disconnected') {
+    connectRoom(state.online.room.code, () => hub.synchronizeRoomView());
   }
   hub.render();
   resumeCommunications();
@@ -62,7 +62,7 @@ function catchUp(): void {
 /** Two windows side by side may hold the same local game. Only the one that the player uses plays on with it. */
 function standBack({ key }: StorageEvent): void {
   if (key !== SAVE_KEY || !savedByAnother('offline')) return;
-  const isAtTable = state.mode === 'offline' && state.route === 'game';
+  const isAtTable = state.page.mode === 'offline' && state.page.route === 'game';
   if (document.hasFocus()) {
     if (isAtTable) takeLateSave();
   } else if (!isAtTable) takeGameBack();
@@ -73,14 +73,14 @@ function standBack({ key }: StorageEvent): void {
 
 /** The other window's last move can arrive just after the player has turned to this one. */
 function takeLateSave(): void {
-  if (state.appSuspended || movesAhead() <= 0) return;
+  if (state.page.appSuspended || movesAhead() <= 0) return;
   pause();
   resume();
   queueBot();
 }
 
 function comeForward(): void {
-  if (!state.appSuspended || document.hidden) return;
+  if (!state.page.appSuspended || document.hidden) return;
   resume();
   queueBot();
 }

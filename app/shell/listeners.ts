@@ -4,6 +4,7 @@ import { clearLocal } from '../core/persist';
 import { SAVE_KEY } from '../core/save';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
+import { setMode, setRoute } from '../core/whereabouts';
 import { synchronizeRoomView } from '../online/room/session';
 import { restorePurchases, takePurchases } from '../services/shop/purchases';
 import { fullScreenHelp } from '../table/full-screen/help';
@@ -45,15 +46,11 @@ export function listen(): void {
 
 function leaveEndedSession(): void {
   // Going back must not lead to a table that is closed; a local one goes on.
-  const replace = state.mode === 'online' && state.route === 'game';
-  Object.assign(state, {
-    room: undefined,
-    activeSession: undefined,
-    recoveringActive: false,
-    recoveryError: undefined,
-    mode: 'offline',
-    route: 'home',
-  });
+  const replace = state.page.mode === 'online' && state.page.route === 'game';
+  state.activeSession = undefined;
+  Object.assign(state.online, { room: undefined, recoveringActive: false, recoveryError: undefined });
+  setMode('offline');
+  setRoute('home');
   hub.navigate('account', { replace });
   toast('Cette session a été déconnectée ou a expiré. Reconnectez-vous.');
 }

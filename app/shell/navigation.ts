@@ -29,14 +29,15 @@ export function followAddress(): void {
   navigation.follow(() => {
     const route = location.hash.slice(1);
     // The first run comes first; its own two pages belong to it.
-    if (!state.onboardingPending || ['welcome', 'account'].includes(route)) {
+    if (!state.screens.onboardingPending || ['welcome', 'account'].includes(route)) {
       hub.navigate(route, { replace: false });
     }
   });
 }
 
 export const routeSnapshot = (): RouteSnapshot => {
-  const { route, mode, accountMode = 'login', legalTab = '' } = state;
+  const { route, mode } = state.page;
+  const { accountMode = 'login', legalTab = '' } = state.account;
   return { route, mode, accountMode, legalTab };
 };
 

@@ -33,8 +33,8 @@ export function setNotificationCount(kind: string, value: unknown): void {
   }
   if (!isKind(kind)) return;
   counts[kind] = usable && Number.isSafeInteger(value) && (value as number) > 0 ? (value as number) : 0;
-  state.notificationUnreadCount = counts.announcements + counts.social;
-  updateEntries(state.notificationUnreadCount);
+  state.page.notificationUnreadCount = counts.announcements + counts.social;
+  updateEntries(state.page.notificationUnreadCount);
 }
 
 function updateEntries(unread: number): void {

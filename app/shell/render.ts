@@ -44,14 +44,15 @@ let latest = 0;
 let lastPage = '';
 
 /** What the player takes for one page: entering a room opens another one, although the route stays. */
-const page = () => (state.route === 'online' ? `online ${state.room?.code ?? ''}` : state.route);
+const page = () =>
+  state.page.route === 'online' ? `online ${state.online.room?.code ?? ''}` : state.page.route;
 
 /** Draws the page anew from the state, and carries over what must not be interrupted by that. */
 export function render(): void {
   syncServerMigrationNotice();
   syncAnnouncementSafety();
-  if (state.appSuspended) {
-    syncSocial(state.room);
+  if (state.page.appSuspended) {
+    syncSocial(state.online.room);
     return;
   }
   // Where everything stands is read before anything changes: the page need not be laid out for that.
@@ -61,7 +62,7 @@ export function render(): void {
   const game = gameView();
   preparePresentation(game);
   syncCardMotion();
-  if (!game?.canWatchHands) state.watchTarget = undefined;
+  if (!game?.canWatchHands) state.table.watchTarget = undefined;
   veilTable(game);
   loadForRoute();
   const turn = ++latest;
@@ -70,7 +71,7 @@ export function render(): void {
   draw(game, before, scroll);
 
   syncPending();
-  syncSocial(state.room);
+  syncSocial(state.online.room);
   preloadSelectedGameSalon();
   // Any of these calls may have changed what the table shows.
   const shown = gameView();
@@ -94,18 +95,18 @@ function refreshDialog(game: GameView | undefined): void {
   }
   const onTurn = game?.currentPlayerId === currentIdentity();
   if (dialogKind() === 'queen' && !(onTurn && game?.attack)) closeModal();
-  if (!state.familyChoice || (onTurn && game?.version === state.familyChoiceVersion)) return;
-  state.familyChoice = undefined;
+  if (!state.table.familyChoice || (onTurn && game?.version === state.table.familyChoiceVersion)) return;
+  state.table.familyChoice = undefined;
   pendingPlay.action = undefined;
   if (dialogKind() === 'family') closeModal();
 }
 
 function draw(game: GameView | undefined, before: CardFrame, scroll: number): void {
-  const { route } = state;
+  const { route } = state.page;
   const app = document.getElementById('app')!;
   const samePage = page() === lastPage;
   // A running action has taken the focus, and gives it back itself.
-  const focus = samePage && !state.busy ? rememberFocus(app) : undefined;
+  const focus = samePage && !state.page.busy ? rememberFocus(app) : undefined;
   const onHeading = samePage && Boolean(document.activeElement?.matches('[data-route-heading]'));
 
   disposeCardPreview();
@@ -146,7 +147,7 @@ const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTi
 
 /** What moves on the table goes on once all of it can be seen. */
 async function settle(turn: number, game: GameView | undefined, before: CardFrame): Promise<void> {
-  const overtaken = () => turn !== latest || state.appSuspended;
+  const overtaken = () => turn !== latest || state.page.appSuspended;
   if (overtaken()) return;
   try {
     await tablePictures();

@@ -4,8 +4,9 @@ import { gameView } from '../core/game-view';
 import { hub, type NavigateOptions } from '../core/hub';
 import { currentIdentity } from '../core/server';
 import { stopGuide } from '../core/sound';
-import { type State, state } from '../core/state';
+import { type PageState, state } from '../core/state';
 import { toast } from '../core/toast';
+import { setMode, setRoute } from '../core/whereabouts';
 import { leaveOnlineTable, persistSession } from '../online/room/session';
 import { closeSocial } from '../online/talk/door';
 import { exitGameDialog, pendingExit } from '../play/exit-dialog';
@@ -22,15 +23,15 @@ export function navigate(route: string, options: NavigateOptions = {}): boolean 
     return true;
   }
   if (route === 'rules') takeRoomRules();
-  if (route === 'profile' && state.route !== 'profile') state.profileView = 'overview';
+  if (route === 'profile' && state.page.route !== 'profile') state.account.profileView = 'overview';
   // Whoever goes back while in a room stays in it, and must be called when its game begins.
-  if (snapshot?.mode && !state.room) state.mode = snapshot.mode as State['mode'];
-  if (snapshot?.accountMode) state.accountMode = snapshot.accountMode;
-  if (snapshot?.legalTab !== undefined) state.legalTab = snapshot.legalTab;
-  if (route === 'online') state.mode = 'online';
+  if (snapshot?.mode && !state.online.room) setMode(snapshot.mode as PageState['mode']);
+  if (snapshot?.accountMode) state.account.accountMode = snapshot.accountMode;
+  if (snapshot?.legalTab !== undefined) state.account.legalTab = snapshot.legalTab;
+  if (route === 'online') setMode('online');
   // Nobody goes back to the first run.
-  const replaces = replace ?? [state.route, route].includes('welcome');
-  state.route = route;
+  const replaces = replace ?? [state.page.route, route].includes('welcome');
+  setRoute(route);
   if (!fromPop) recordRoute(replaces);
   persistSession();
   hub.render();
@@ -40,14 +41,15 @@ export function navigate(route: string, options: NavigateOptions = {}): boolean 
 
 /** A table in play, or one that is being found again, is not left by accident. */
 function mayGo(route: string, options: NavigateOptions): boolean {
-  if (state.recoveringActive && route !== 'game' && !giveUpRecovery()) {
+  if (state.online.recoveringActive && route !== 'game' && !giveUpRecovery()) {
     return refuse('Retrouvons votre table avant de quitter le tournoi.');
   }
-  const { mode, room } = state;
+  const { mode } = state.page;
+  const { room } = state.online;
   const online = mode === 'online';
   const game = gameView();
   if (online && room && !game && route === 'game') return refuse('Rejoignez la table depuis votre salon.');
-  switch (navigationDecision({ route: state.route, target: route, game, id: currentIdentity() })) {
+  switch (navigationDecision({ route: state.page.route, target: route, game, id: currentIdentity() })) {
     case 'confirm-exit':
       pendingExit.target = {
         route,
@@ -59,7 +61,7 @@ function mayGo(route: string, options: NavigateOptions): boolean {
     case 'withdrawn':
       return refuse('Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.');
   }
-  const watches = online && game && state.route === 'game' && route !== 'game';
+  const watches = online && game && state.page.route === 'game' && route !== 'game';
   if (watches)
     hub.pending('Retour au salon…', leaveOnlineTable).catch(({ message }) => toast(message, 'error'));
   return !watches;
@@ -72,30 +74,31 @@ function refuse(sentence: string): false {
 
 /** Only a running attempt holds the player. The table stays noted, so that the next start tries again. */
 function giveUpRecovery(): boolean {
-  if (!state.recoveryError || state.busy) return false;
-  state.recoveringActive = false;
-  state.recoveryError = undefined;
-  state.mode = 'offline';
+  if (!state.online.recoveryError || state.page.busy) return false;
+  state.online.recoveringActive = false;
+  state.online.recoveryError = undefined;
+  setMode('offline');
   // A game against robots may wait on the same route, and it is not the table that the player leaves.
-  state.route = 'home';
+  setRoute('home');
   return true;
 }
 
 function leaveScreen(route: string): void {
-  state.familyChoice = undefined;
+  state.table.familyChoice = undefined;
   stopGuide();
   closeSocial();
   hub.closeModal();
-  state.mascotOpen = false;
-  state.selected = [];
+  state.older.mascotOpen = false;
+  state.table.selected = [];
   if (route === 'shop' || route === 'salon') return;
-  state.preview = undefined;
-  state.libraryInspect = undefined;
+  state.studio.preview = undefined;
+  state.studio.libraryInspect = undefined;
 }
 
 /** The host of a waiting room edits the room's settings on the rules screen, not the last own ones. */
 function takeRoomRules(): void {
-  const { room, setup } = state;
+  const { setup } = state;
+  const { room } = state.online;
   if (!room || room.game || room.hostId !== currentIdentity()) return;
   state.rules = { ...room.rules };
   setup.players = room.capacity ?? room.discovery?.capacity ?? room.members.length;
@@ -104,5 +107,5 @@ function takeRoomRules(): void {
 
 async function showAccountDetails(): Promise<void> {
   const details = await refreshAccountDetails().catch(() => undefined);
-  if (details && state.route === 'account' && !document.activeElement?.closest('form')) hub.render();
+  if (details && state.page.route === 'account' && !document.activeElement?.closest('form')) hub.render();
 }

@@ -12,8 +12,8 @@ import { tableScreen } from '../table/screen';
 import { later, type Screen } from './later';
 
 function game(): Markup {
-  if (state.recoveringActive) return sessionRecovery();
-  const selectable: Selectable = (card, shown) => isSelectableCard(shown, state.selected, card);
+  if (state.online.recoveringActive) return sessionRecovery();
+  const selectable: Selectable = (card, shown) => isSelectableCard(shown, state.table.selected, card);
   return gameSalonGate() ?? tableScreen(gameView(), selectable);
 }
 

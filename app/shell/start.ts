@@ -7,6 +7,7 @@ import { session } from '../core/session';
 import { connectSound } from '../core/sound';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
+import { setMode, setRoute } from '../core/whereabouts';
 import { loadLibrary } from '../library/lazy';
 import { startAppPresence } from '../online/friends/door';
 import { monitorDepartedRoom } from '../online/room/departed';
@@ -72,7 +73,7 @@ function takeAccountLink(): boolean {
   const address = new URL(location.href);
   const mode = address.searchParams.get('account') ?? '';
   if (!ACCOUNT_MODES.includes(mode)) return false;
-  state.accountMode = mode;
+  state.account.accountMode = mode;
   address.searchParams.delete('account');
   history.replaceState(history.state, '', address);
   return true;
@@ -93,7 +94,7 @@ function startLibrary(): void {
   loadLibrary().then(
     (library) => {
       // Only now the top line knows what a prepared table is called.
-      if (state.route === 'game') render();
+      if (state.page.route === 'game') render();
       return library.startObjectLibrary();
     },
     () => {},
@@ -101,9 +102,9 @@ function startLibrary(): void {
 }
 
 const first = initialSessionRoute(state, requestedRoute());
-state.recoveringActive = Boolean(first.recoverCode);
-state.route = initializeOnboarding(first.route);
-state.mode = state.route === 'online' ? 'online' : first.mode;
+state.online.recoveringActive = Boolean(first.recoverCode);
+setRoute(initializeOnboarding(first.route));
+setMode(state.page.route === 'online' ? 'online' : first.mode);
 startOnboarding();
 navigation.init(routeSnapshot());
 render();
@@ -123,7 +124,7 @@ startAppPresence();
 startLibrary();
 addEventListener('online', startLibrary);
 if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
-if (state.recoveredSave) {
+if (state.page.recoveredSave) {
   const told = 'Une partie de la sauvegarde était illisible. Vos données récupérables ont été conservées.';
   setTimeout(toast, 300, told);
 }

@@ -17,10 +17,10 @@ const HINTS: Record<string, string> = {
 
 /** What Pimlo says on the page on show. */
 export function mascotHint(): string {
-  const game = state.route === 'game' && gameView();
+  const game = state.page.route === 'game' && gameView();
   if (game) return gameGuidance(game, currentIdentity());
   return (
-    HINTS[state.route] ??
+    HINTS[state.page.route] ??
     'Besoin d’un coup de main ? Le didacticiel vous apprend les règles avec des cartes à essayer. Vous pouvez aussi lancer une partie contre les robots.'
   );
 }

@@ -5,7 +5,8 @@ import { state } from '../core/state';
 import { gameChairs } from './game-chairs';
 
 const chairs = (salon: Partial<Salon>, players?: number) => {
-  Object.assign(state, { mode: 'offline', salon });
+  Object.assign(state, { salon });
+  Object.assign(state.page, { mode: 'offline' });
   return [
     ...gameChairs(players)
       .toString()

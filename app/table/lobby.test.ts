@@ -26,19 +26,15 @@ function show(change: Partial<Room> = {}) {
     canJoinTable: true,
     ...change,
   } as Room;
-  state.room = room;
+  state.online.room = room;
   fill(document.body, tableLobby(room));
 }
 
 beforeEach(() => {
   const auths = { s: { id: 'me', token: '' } };
-  Object.assign(state, {
-    mode: 'online',
-    connection: 'connected',
-    server: 's',
-    auths,
-    profile: { name: 'Mireille' },
-  });
+  Object.assign(state, { server: 's', auths, profile: { name: 'Mireille' } });
+  Object.assign(state.page, { mode: 'online' });
+  Object.assign(state.online, { connection: 'connected' });
 });
 
 test('who is where, and what the host may do about it', () => {

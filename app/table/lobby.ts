@@ -57,7 +57,7 @@ function ways(
   { phase }: GameView,
   player?: PlayerView,
 ): Markup {
-  const disabled = state.connection !== 'connected';
+  const disabled = state.online.connection !== 'connected';
   const next =
     phase === 'roundOver' &&
     canStartNextRound &&

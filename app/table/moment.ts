@@ -36,7 +36,7 @@ export function momentOf(game: GameView): Moment {
   return {
     game,
     me,
-    online: state.mode === 'online',
+    online: state.page.mode === 'online',
     roster: tableRoster(game),
     isMyTurn: isOnTurn && !isFinished && !isEliminated && !canReclaim && !isBeingDealt(game),
     isFinished,
@@ -45,6 +45,6 @@ export function momentOf(game: GameView): Moment {
     canReclaim,
     observed,
     shown: observed?.cards ?? (isSpectator ? [] : game.hand),
-    selected: selectedCards(game, state.selected),
+    selected: selectedCards(game, state.table.selected),
   };
 }

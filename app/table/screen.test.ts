@@ -5,6 +5,7 @@ import { type Position, position } from '../../shared/game/fixtures';
 import type { Member, Room } from '../../shared/protocol/room';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
+import { setMode } from '../core/whereabouts';
 import { fill } from '../kit/fill';
 import { isSelectableCard } from './hand/selection';
 import { tableScreen } from './screen';
@@ -12,7 +13,8 @@ import { tableScreen } from './screen';
 vi.useFakeTimers({ now: 1_000_000 });
 
 beforeEach(() => {
-  Object.assign(state, initialState({ data: {}, recovered: false }), { route: 'game', quickGuideDone: true });
+  Object.assign(state, initialState({ data: {}, recovered: false }), { quickGuideDone: true });
+  Object.assign(state.page, { route: 'game' });
   state.profile.name = 'Mireille';
 });
 
@@ -30,10 +32,10 @@ function show(fields: Position, change: (game: ReturnType<typeof position>) => v
   draw();
 }
 
-function draw(game = state.offline && viewFor(state.offline, LOCAL_PLAYER, state.watchTarget)) {
+function draw(game = state.offline && viewFor(state.offline, LOCAL_PLAYER, state.table.watchTarget)) {
   fill(
     document.body,
-    tableScreen(game, (card, view) => isSelectableCard(view, state.selected, card)),
+    tableScreen(game, (card, view) => isSelectableCard(view, state.table.selected, card)),
   );
 }
 
@@ -117,7 +119,7 @@ test('the hand: fanned out while it is short, numbered in the order of choice', 
   expect(look('4c 5c 6c 7c 8c')).toEqual([[-2.8, -1.4, 0, 1.4, 2.8], false, '5 cartes']);
   expect(look('4c 5c 6c 7c 8c 9c')).toEqual([[0, 0, 0, 0, 0, 0], false, '6 cartes']);
   expect(look('4c 5c 6c 7c 8c 9c 10c')[1]).toBe(true);
-  state.selected = ['0-clubs-8', '0-diamonds-8'];
+  state.table.selected = ['0-clubs-8', '0-diamonds-8'];
   expect(look('8d 8c')[2]).toBe('2 cartes');
   expect([...document.querySelectorAll('.select-number')].map(({ textContent }) => textContent)).toEqual([
     '2',
@@ -168,8 +170,8 @@ test('a lost player’s time runs on through every drawing of the same record', 
   });
   // The server's clock is a minute ahead of ours.
   const serverTime = 1_060_000;
-  state.mode = 'online';
-  state.room = {
+  setMode('online');
+  state.online.room = {
     members: [away('Awa', serverTime + 9500), away('Milo', serverTime - 1)],
     serverTime,
     game,

@@ -17,11 +17,11 @@ import './table.css';
 export function tableScreen(game: GameView | null | undefined, selectable: Selectable): Markup {
   if (!game) return emptyTable();
   const moment = momentOf(game);
-  return part('table')`<div class="game-table">${state.tablePreparing && preparation()}
+  return part('table')`<div class="game-table">${state.table.tablePreparing && preparation()}
 ${part('room')`<div class="game-room-background"><div class="room3d-host" data-room3d="game"></div></div>`}
 ${topLine(moment)}
 ${game.phase !== 'playing' && roundSummary(game)}
-${moment.online && state.room && reconnections(state.room)}
+${moment.online && state.online.room && reconnections(state.online.room)}
 ${tableArea(moment)}
 ${handArea(moment, selectable)}
 ${sidePanel(moment)}</div>`;

@@ -10,7 +10,8 @@ import './side.css';
 const LAST_EVENTS = 4;
 
 /** The server may have no live voice to offer, whoever may use it. */
-const mayTalk = (game: GameView, me: string) => canUseVoice(game, me) && state.room?.voice?.allowed !== false;
+const mayTalk = (game: GameView, me: string) =>
+  canUseVoice(game, me) && state.online.room?.voice?.allowed !== false;
 
 /** What wide screens show beside the table: Pimlo's advice and what has just happened. */
 export function sidePanel({ game, me, online }: Moment): Markup {

@@ -30,7 +30,7 @@ ${chatTrigger()}</div></header>`;
 
 function connection(online: boolean): Markup {
   if (!online) return pill('Hors ligne', '', 'offline');
-  return state.connection === 'connected'
+  return state.online.connection === 'connected'
     ? pill('En ligne', 'good', 'wifi')
     : pill('Reconnexion…', 'warn', 'wifi');
 }

@@ -5,6 +5,7 @@ import type { Room } from '../../shared/protocol/room';
 import { installRoom } from '../core/room-record';
 import { state } from '../core/state';
 import { canReclaimTurn } from '../core/turn-clock-state';
+import { setMode, setRoute } from '../core/whereabouts';
 import { fill } from '../kit/fill';
 import { startTurnClockBadge, syncTurnClock, turnClockHTML } from './turn-clock-badge';
 
@@ -25,13 +26,9 @@ beforeEach(() => {
     temporaryBotIds: ['you'],
     pausedAt: null,
   };
-  Object.assign(state, {
-    route: 'game',
-    mode: 'offline',
-    offline,
-    offlineId: 'g',
-    offlineTurnClock: { ...turn },
-  });
+  Object.assign(state, { offline, offlineId: 'g' });
+  Object.assign(state.page, { route: 'game', mode: 'offline' });
+  Object.assign(state.table, { offlineTurnClock: { ...turn } });
   vi.setSystemTime(1_000_000);
   fill(document.body, turnClockHTML());
   syncTurnClock();
@@ -46,21 +43,21 @@ test('the badge counts down, warns, and stops at nothing', () => {
   expect(badge().classList.contains('turn-clock-urgent')).toBe(true);
   vi.advanceTimersByTime(20_000);
   expect(shown()).toBe('0:00');
-  state.route = 'home';
+  setRoute('home');
   syncTurnClock();
   expect(shown()).toBe('hidden');
 });
 
 test('a record of the server counts by the server’s clock, read when it arrives', () => {
   const serverTime = 998_000;
-  state.mode = 'online';
+  setMode('online');
   installRoom({ ...turn, code: 'AB12CD', turnWindow: 'doubleZobra', serverTime } as Room);
   syncTurnClock();
   expect(shown(), 'the server’s turn has not even begun').toBe('1:05');
-  state.appSuspended = true;
-  installRoom({ ...state.room!, serverTime });
+  state.page.appSuspended = true;
+  installRoom({ ...state.online.room!, serverTime });
   vi.advanceTimersByTime(12_000);
-  state.appSuspended = false;
+  state.page.appSuspended = false;
   syncTurnClock();
   expect(shown(), 'the page was out of sight when the record came').toBe('0:55');
   expect(badge().getAttribute('aria-label')).toBe('Réponse au Zobra : 55 secondes restantes');

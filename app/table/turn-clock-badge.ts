@@ -17,7 +17,7 @@ export function syncTurnClock(): void {
   const offset = clock ? clockOffset(clock) : 0;
   const badge = document.querySelector<HTMLElement>('[data-turn-clock]');
   if (!badge) return;
-  if (!clock?.turnDeadline || state.route !== 'game') {
+  if (!clock?.turnDeadline || state.page.route !== 'game') {
     badge.hidden = true;
     return;
   }
@@ -38,7 +38,7 @@ export function syncTurnClock(): void {
 
 function turnName({ turnWindow, turnPlayerId }: TurnClock): string {
   if (turnWindow === 'doubleZobra') return 'Réponse au Zobra';
-  const game = state.mode === 'online' ? state.room?.game : state.offline;
+  const game = state.page.mode === 'online' ? state.online.room?.game : state.offline;
   return `Tour de ${game?.players.find(({ id }) => id === turnPlayerId)?.name ?? 'Joueur'}`;
 }
 
@@ -46,6 +46,6 @@ function turnName({ turnWindow, turnPlayerId }: TurnClock): string {
 export function startTurnClockBadge(): void {
   on('korvane-turn-clock', syncTurnClock);
   setInterval(() => {
-    if (!document.hidden && !state.appSuspended) syncTurnClock();
+    if (!document.hidden && !state.page.appSuspended) syncTurnClock();
   }, REFRESH);
 }

@@ -51,12 +51,12 @@ ${level('dialog-level', 'Ambiance')}</section>
 <div style="width: 100px">${level('narrow', 'Rythme')}</div>`;
 
 Object.assign(state, {
-  route: 'setup',
   server: 'https://a.example',
   auths: { 'https://a.example': { id: 'me', token: 't' } },
   profile: { name: 'Awa Diop', avatar: 'gold' },
   setup: { players: 4 },
 });
+Object.assign(state.page, { route: 'setup' });
 const app = document.getElementById('app')!;
 const draw = () => fill(app, ludoShell(screen));
 draw();

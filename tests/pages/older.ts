@@ -1,3 +1,4 @@
+import { setRoute } from '../../app/core/whereabouts';
 import { html, type Markup } from '../../shared/markup';
 
 // The application itself, opened on a screen or with tools that it no longer leads to: ?screen=legacyHome, and with
@@ -86,7 +87,7 @@ installHub({
     return navigate(to, options);
   },
 });
-state.route = route;
+setRoute(route);
 if (flights) dealNewGame();
 else hub.render();
 Object.assign(window, { state, hub });

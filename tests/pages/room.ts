@@ -5,6 +5,7 @@ import { restoreSave } from '../../app/core/restore-save';
 import { SAVE_KEY } from '../../app/core/save';
 import { state } from '../../app/core/state';
 import { theme } from '../../app/core/theme';
+import { setRoute } from '../../app/core/whereabouts';
 import { choices, html } from '../../app/kit';
 import { fill } from '../../app/kit/fill';
 import * as room from '../../app/older/room3d/room-3d';
@@ -28,9 +29,9 @@ const read = (value: string): unknown => (/^[[{\d]/.test(value) ? JSON.parse(val
 const wanted = Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, read(value)]));
 const salon = mode === 'visit' ? structuredClone(state.salon) : state.salon;
 Object.assign(salon, wanted);
-if (mode === 'visit') state.visitingSalon = { salon, owner: { id: 'awa', name: 'Awa' } };
+if (mode === 'visit') state.online.visitingSalon = { salon, owner: { id: 'awa', name: 'Awa' } };
 
-state.route = mode;
+setRoute(mode);
 state.offlineId = 'essai';
 state.offline = createGame({
   players: Array.from({ length: Number(players) }, (_, index) => {
@@ -84,8 +85,8 @@ tools.addEventListener('input', ({ target }) => {
 tools.addEventListener('click', ({ target }) => {
   const { name } = target as HTMLButtonElement;
   if (name !== 'edit') return;
-  state.sceneEdit = !state.sceneEdit;
-  (target as HTMLButtonElement).ariaPressed = String(state.sceneEdit);
+  state.older.sceneEdit = !state.older.sceneEdit;
+  (target as HTMLButtonElement).ariaPressed = String(state.older.sceneEdit);
   void render();
 });
 

@@ -44,7 +44,7 @@ const isTyping = () =>
   !!document.activeElement?.matches('input, textarea, select, [contenteditable="true"]') && !dialog;
 
 const isCovered = () =>
-  !!(state.onboardingPending || state.onboardingNewPlayer) ||
+  !!(state.screens.onboardingPending || state.screens.onboardingNewPlayer) ||
   isSocialOpen() ||
   document.querySelector(`#modal-root > *, dialog[open]:not(#${ID}), [aria-modal="true"]:not(#${ID})`) !==
     null;
@@ -93,8 +93,8 @@ function dismiss(): boolean {
 
 function goToAccount(accountMode: string): void {
   close(false);
-  if (state.route !== 'account' && !isEligible()) return;
-  state.accountMode = accountMode;
+  if (state.page.route !== 'account' && !isEligible()) return;
+  state.account.accountMode = accountMode;
   hub.navigate('account');
 }
 

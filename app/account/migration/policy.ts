@@ -1,6 +1,6 @@
 import type { GameState } from '../../../shared/game/types';
 import { asRecord, isRecord } from '../../../shared/values';
-import type { SavedState, State } from '../../core/state';
+import type { State } from '../../core/state';
 
 export const SERVER_MIGRATION_STORAGE_KEY = 'korvane.server-migration.v1';
 
@@ -63,18 +63,12 @@ const isPlaying = (game: Pick<GameState, 'phase'> | null | undefined) =>
   !!game && game.phase !== 'tournamentOver';
 
 /** A game is under way, here or online; also told from a save alone. */
-export const migrationGameBlocked = ({
-  route,
-  recoveringActive,
-  activeSession,
-  offline,
-  room,
-}: Partial<State & SavedState>): boolean =>
-  route === 'game' ||
-  !!recoveringActive ||
+export const migrationGameBlocked = ({ activeSession, offline, page, online }: Partial<State>): boolean =>
+  page?.route === 'game' ||
+  !!online?.recoveringActive ||
   (activeSession !== undefined && !activeSession.lobby) ||
   isPlaying(offline) ||
-  isPlaying(room?.game);
+  isPlaying(online?.room?.game);
 
 export interface Surroundings {
   completed?: boolean;
@@ -86,7 +80,7 @@ export interface Surroundings {
 /** Whether this is a quiet moment to tell the player about the new server. */
 export const migrationNoticeEligible = (state: State, around: Surroundings = {}): boolean =>
   !Object.values(around).includes(true) &&
-  !state.busy &&
-  !state.appSuspended &&
-  state.route !== 'account' &&
+  !state.page.busy &&
+  !state.page.appSuspended &&
+  state.page.route !== 'account' &&
   !migrationGameBlocked(state);

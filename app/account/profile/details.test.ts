@@ -15,8 +15,8 @@ let replies: Record<string, unknown>;
 beforeEach(() => {
   Object.assign(state, initialState({ data: { profile: { name: 'Awa' } }, recovered: false }), {
     server: SERVER,
-    profileView: 'edit',
   });
+  Object.assign(state.account, { profileView: 'edit' });
   asked = [];
   replies = {};
   vi.stubGlobal('fetch', async (address: string) => {
@@ -35,7 +35,7 @@ async function send(values: Record<string, string>): Promise<string> {
     form.querySelector<HTMLInputElement>(`[name=${name}]`)!.value = value;
   form.dispatchEvent(new Event('submit', { bubbles: true, cancelable: true }));
   await new Promise((later) => setTimeout(later, 20));
-  return state.profileView === 'overview' ? '' : form.querySelector('[role=status]')!.textContent!;
+  return state.account.profileView === 'overview' ? '' : form.querySelector('[role=status]')!.textContent!;
 }
 
 const TOO_SHORT = 'Choisissez un pseudo d’au moins deux caractères.';
@@ -57,7 +57,7 @@ it('asks the server about a new name of an account, and about nothing else', asy
   expect(await send({ bio: 'Bonsoir' })).toBe('');
   expect(asked).toEqual([]);
 
-  state.profileView = 'edit';
+  state.account.profileView = 'edit';
   replies['/v1/account/availability'] = { fields: { name: { available: false, message: 'Déjà pris.' } } };
   expect(await send({ name: 'Léo', bio: 'Salut' })).toBe('Déjà pris.');
   expect(state.profile).toMatchObject({ name: 'Awa', bio: 'Bonsoir' });

@@ -6,7 +6,7 @@ import { focusHeading } from '../../kit/focus';
 
 /** Opens one part of the profile page; `overview` is the page itself. */
 export function showProfileView(view: string): void {
-  state.profileView = view;
+  state.account.profileView = view;
   hub.render();
   scrollTo({ top: 0, behavior: 'instant' });
   focusHeading();
@@ -14,7 +14,8 @@ export function showProfileView(view: string): void {
 
 /** Going back leads from a part of the profile page to the page; false when there is nothing to close. */
 export function closeProfileSubview(): boolean {
-  const { route, profileView = 'overview' } = state;
+  const { route } = state.page;
+  const { profileView = 'overview' } = state.account;
   if (route !== 'profile' || profileView === 'overview') return false;
   showProfileView('overview');
   return true;
@@ -23,9 +24,11 @@ export function closeProfileSubview(): boolean {
 registerControls({
   profileView: showProfileView,
   accountMode(mode, { dataset }) {
-    Object.assign(state, { accountMode: mode, accountNotice: '' });
-    state.accountVerifyIntent = mode === 'verify' || (state.accountVerifyIntent && !activeAccount());
-    if (dataset.accountVerifyPending) state.accountVerifyPending = dataset.accountVerifyPending === 'true';
+    Object.assign(state.account, { accountMode: mode, accountNotice: '' });
+    state.account.accountVerifyIntent =
+      mode === 'verify' || (state.account.accountVerifyIntent && !activeAccount());
+    if (dataset.accountVerifyPending)
+      state.account.accountVerifyPending = dataset.accountVerifyPending === 'true';
     scrollTo({ top: 0, behavior: 'instant' });
     hub.navigate('account');
   },
@@ -37,7 +40,7 @@ registerControls({
     button.ariaLabel = isShown ? 'Masquer le mot de passe' : 'Afficher le mot de passe';
   },
   legal(tab) {
-    state.legalTab = tab;
+    state.account.legalTab = tab;
     hub.navigate('legal');
   },
 });

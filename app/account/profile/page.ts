@@ -19,7 +19,7 @@ const PARTS = new Map<string | undefined, () => Markup>([
 ]);
 
 /** The player's own page, or the part of it that is being changed. */
-export const fullProfile = (): Markup => (PARTS.get(state.profileView) ?? overview)();
+export const fullProfile = (): Markup => (PARTS.get(state.account.profileView) ?? overview)();
 
 function profileAvatars(): Markup {
   return profilePart(

@@ -26,7 +26,7 @@ async function askForCode(
     const reply = await api(path, 'POST', input, scope.purpose === 'reset');
     if (!isCurrent()) return undefined;
     rememberResend(reply, scope);
-    state.accountLegacyLink = false;
+    state.account.accountLegacyLink = false;
     document.querySelector('.account-legacy-link')?.remove();
     // The code that was typed is worth nothing any more.
     emptyFields('#account-form [data-account-code]');
@@ -54,7 +54,7 @@ async function sendResetCode(): Promise<void> {
 
 const leave = (all: boolean) => async () => {
   await logout(all);
-  state.accountMode = state.accountVerifyIntent ? 'verify' : 'login';
+  state.account.accountMode = state.account.accountVerifyIntent ? 'verify' : 'login';
   hub.render();
 };
 
@@ -84,11 +84,11 @@ registerControls({
   accountAction: (name, control) => rest(control, ACTIONS.get(name)!),
   cloudChoice: (copy, control) => rest(control, () => chooseAccountData(copy === 'local')),
   accountVerifyLogin() {
-    Object.assign(state, { accountVerifyIntent: true, accountMode: 'login' });
+    Object.assign(state.account, { accountVerifyIntent: true, accountMode: 'login' });
     hub.render();
   },
   verifyPurpose(purpose) {
-    Object.assign(state, { accountVerifyPending: purpose === 'pending', accountNotice: '' });
+    Object.assign(state.account, { accountVerifyPending: purpose === 'pending', accountNotice: '' });
     hub.render();
   },
 });

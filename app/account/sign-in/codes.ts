@@ -53,4 +53,4 @@ export function rememberRefusal(error: unknown, scope: CodeScope): void {
   if (seconds > 0) wait(scope, Date.now() + seconds * 1000);
 }
 
-setInterval(() => state.route === 'account' && paintResendButtons(), 1000);
+setInterval(() => state.page.route === 'account' && paintResendButtons(), 1000);

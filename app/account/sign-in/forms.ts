@@ -47,7 +47,7 @@ function addNext(form: HTMLFormElement, mode: EntryMode, label: string, pending 
 
 function complete(form: HTMLFormElement, message: string, next: string): void {
   form.dataset.completed = '';
-  state.accountNotice = '';
+  state.account.accountNotice = '';
   showResult(form, message);
   submitOf(form).hidden = true;
   form.querySelector<HTMLInputElement>('[name="code"]')!.disabled = true;
@@ -71,13 +71,13 @@ function markExpired(account: Session): void {
 
 async function enter(kind: EntryKind, { form, input }: Sent): Promise<void> {
   if (kind === 'register') await checkFree(form, input);
-  const cameToVerify = !!state.accountVerifyIntent;
+  const cameToVerify = !!state.account.accountVerifyIntent;
   const consent = input.consent !== undefined;
   const reply = await authenticate(kind, { ...input, consent });
   const { emailSent, mailConfigured } = reply;
   if (emailSent) rememberResend({}, { purpose: 'verify' });
   const mayVerify = cameToVerify || (kind === 'register' && mailConfigured);
-  Object.assign(state, { accountMode: mayVerify ? 'verify' : 'login', accountNotice: '' });
+  Object.assign(state.account, { accountMode: mayVerify ? 'verify' : 'login', accountNotice: '' });
   hub.render();
   if (!cameToVerify) emit('korvane-authenticated', { kind });
   scrollTo({ top: 0, behavior: 'instant' });
@@ -107,7 +107,7 @@ async function verify({ form, input, isCurrent }: Sent): Promise<void> {
   const reply = await api('/v1/account/verify', 'POST', { code: input.code, pending });
   if (!isCurrent() || reply.userId !== account.id)
     throw new Error('Le compte a changé. Recommencez la vérification sur le compte concerné.');
-  Object.assign(state, {
+  Object.assign(state.account, {
     accountVerifyIntent: false,
     accountLegacyLink: false,
     accountVerifyPending: undefined,
@@ -119,7 +119,7 @@ async function verify({ form, input, isCurrent }: Sent): Promise<void> {
   complete(form, reply.message, 'Continuer avec mon compte');
   // The address is confirmed, whatever becomes of this question; the next visit asks it again.
   await refreshAccountDetails().catch(() => {});
-  if (isCurrent() && state.onboardingPending)
+  if (isCurrent() && state.screens.onboardingPending)
     emit('korvane-authenticated', { kind: 'login', verification: true });
 }
 
@@ -128,7 +128,11 @@ async function forgot({ input, isCurrent }: Sent): Promise<void> {
   const reply = await api('/v1/account/forgot', 'POST', { email }, true);
   if (!isCurrent()) return;
   rememberResend(reply, { purpose: 'reset' });
-  Object.assign(state, { accountMode: 'reset', accountNotice: reply.message, accountLegacyLink: false });
+  Object.assign(state.account, {
+    accountMode: 'reset',
+    accountNotice: reply.message,
+    accountLegacyLink: false,
+  });
   hub.render();
 }
 
@@ -136,7 +140,7 @@ async function reset({ form, input, isCurrent }: Sent): Promise<void> {
   const { email, code, password } = input;
   const reply = await api('/v1/account/reset', 'POST', { email, code, password }, true);
   if (!isCurrent()) return;
-  state.accountLegacyLink = false;
+  state.account.accountLegacyLink = false;
   const account = accountSession();
   if (account?.id === reply.userId) markExpired(account);
   complete(form, reply.message, 'Se connecter avec mon nouveau mot de passe');
@@ -155,7 +159,7 @@ async function changeSecurity({ form, input, isCurrent }: Sent): Promise<void> {
     const account = accountSession()!;
     account.details = { ...account.details, pendingEmail };
     rememberResend(reply, { purpose: 'verify', pending: true });
-    state.accountVerifyPending = true;
+    state.account.accountVerifyPending = true;
     addNext(form, 'verify', 'Confirmer la nouvelle adresse', true);
   }
   persist();
@@ -172,7 +176,7 @@ async function deleteAccount({ input, isCurrent }: Sent): Promise<void> {
   state.profile = newProfile();
   switchPlayer(server);
   persist();
-  state.accountMode = 'login';
+  state.account.accountMode = 'login';
   hub.render();
   toast('Votre compte serveur a été supprimé.');
 }

@@ -29,7 +29,7 @@ export function consumeAccountLink(): boolean {
   if (!link) return false;
   const { mode, legacy, search, hash } = link;
   const accountVerifyIntent = mode === 'verify';
-  Object.assign(state, { accountMode: mode, accountVerifyIntent, accountLegacyLink: legacy });
+  Object.assign(state.account, { accountMode: mode, accountVerifyIntent, accountLegacyLink: legacy });
   history.replaceState(history.state, '', location.pathname + search + hash);
   return true;
 }

@@ -10,7 +10,8 @@ import { currentSession, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
 import { installSession } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
-import { type State, state } from '../../core/state';
+import { type SavedState, state } from '../../core/state';
+import { setMode } from '../../core/whereabouts';
 import { leaveRooms } from '../leave-rooms';
 import { beginGeneration, binding, currentGeneration, ownCloud, refresh } from '../sync/account-state';
 import { accountBackup, backUp, guestBackup } from '../sync/backups';
@@ -23,7 +24,7 @@ export type EntryKind = 'login' | 'register';
 let attempt = 0;
 
 const isAtTable = () =>
-  state.mode === 'online' && gameView() !== undefined && gameView()!.phase !== 'tournamentOver';
+  state.page.mode === 'online' && gameView() !== undefined && gameView()!.phase !== 'tournamentOver';
 
 /** Fails once somebody else is signed in, or another request of this kind has been made. */
 function currentRequest(): () => void {
@@ -39,18 +40,19 @@ export function switchPlayer(server: string, next?: Session): void {
   const isSamePlayer = next !== undefined && next.id === held?.id;
   beginGeneration();
   // A guest who registers is still the one for whom the others in the room wait.
-  const staysInRoom = isSamePlayer && !held!.expired && state.room !== undefined;
+  const staysInRoom = isSamePlayer && !held!.expired && state.online.room !== undefined;
   if (!staysInRoom) {
     leaveRooms(next && held);
-    state.mode = 'offline';
+    setMode('offline');
   }
   if (next) installSession(server, next);
   else delete state.auths[server];
   // Whoever signs in again goes on where the device and the account last agreed; an open question is asked anew.
   const { cloud } = state;
   const agreed = isSamePlayer && cloud && !cloud.remote ? { ...cloud, status: 'ready' as const } : undefined;
-  Object.assign(state, { friendsData: undefined, cloud: agreed });
-  if (next) state.salonSynced = false;
+  state.cloud = agreed;
+  state.online.friendsData = undefined;
+  if (next) state.online.salonSynced = false;
   // A guest who registers keeps what the guest could use, and the salon that is made of it.
   if (!isSamePlayer) Object.assign(state, { entitlements: [], ownedDecks: 1 });
   emit('korvane-account-changed');
@@ -74,7 +76,7 @@ async function openGuest(): Promise<void> {
 }
 
 /** Nothing has come of a registration: the account that has ended is here again, with all that this device held of it. */
-function takeBack(server: string, ended: Session, rights: Partial<State>): void {
+function takeBack(server: string, ended: Session, rights: Partial<SavedState>): void {
   if (serverUrl() !== server || accountSession()) return;
   const guest = currentSession();
   if (guest && !guest.revoked) standIns.set(server, guest);

@@ -139,12 +139,13 @@ it('keeps a guest who registers in the room where the others wait', async () => 
   await logout();
   await session();
   const room = await api('/v1/rooms', 'POST', {});
-  Object.assign(state, { room, mode: 'online' });
+  Object.assign(state.online, { room });
+  Object.assign(state.page, { mode: 'online' });
   await registers('Bea');
-  expect([state.room?.code, state.mode]).toEqual([room.code, 'online']);
+  expect([state.online.room?.code, state.page.mode]).toEqual([room.code, 'online']);
   expect((await api(`/v1/rooms/${room.code}/presence`)).hostId).toBe(currentSession()?.id);
   await logout();
-  expect([state.room, state.mode]).toEqual([undefined, 'offline']);
+  expect([state.online.room, state.page.mode]).toEqual([undefined, 'offline']);
 });
 
 it('takes a guest who signs in to another account out of the room where the others wait', async () => {
@@ -152,8 +153,8 @@ it('takes a guest who signs in to another account out of the room where the othe
   const { code } = await api('/v1/rooms', 'POST', {});
   await logout();
   await session();
-  state.room = await api(`/v1/rooms/${code}/join`, 'POST', {});
-  expect(state.room.members).toHaveLength(2);
+  state.online.room = await api(`/v1/rooms/${code}/join`, 'POST', {});
+  expect(state.online.room.members).toHaveLength(2);
   await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
   await vi.waitFor(async () => {
     const { members } = await api(`/v1/rooms/${code}/presence`);

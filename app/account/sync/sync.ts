@@ -74,7 +74,7 @@ function ask(reply: SyncSnapshot, question: Partial<CloudRecord> & Pick<CloudRec
   state.cloud = { owner: binding()!, sections, remote: reply, ...question };
   show();
   // The question stands on the account's page, where the player may not look for weeks.
-  if (state.route !== 'account') toast(cloudSummary());
+  if (state.page.route !== 'account') toast(cloudSummary());
 }
 
 /** Hears what other devices have changed, and sends what this one has. */

@@ -31,7 +31,7 @@ function hasChangedSetting(settings: object): boolean {
 export function hasProtectedLocalAccountData(state: State): boolean {
   const { stats } = state;
   return (
-    !!(state.offline || state.activeSession || state.recoveredSave) ||
+    !!(state.offline || state.activeSession || state.page.recoveredSave) ||
     stats.played + stats.won + stats.rounds + stats.history.length + stats.seen.length > 0 ||
     !!(state.tutorialDone || state.quickGuideDone || state.tutorial) ||
     state.salonPresets.length + state.rulePresets.length > 0 ||

@@ -56,15 +56,15 @@ registerControls({
     const saved = state.salonPresets[Number(index)];
     if (!saved) return;
     const { name, salon } = readPreset(saved);
-    Object.assign(state, {
-      salon: structuredClone(salon),
+    state.salon = structuredClone(salon);
+    Object.assign(state.studio, {
       preview: undefined,
       libraryInspect: undefined,
       modelInspect: undefined,
       modelContext: true,
       studioRoomView: true,
-      studioCollection: studioTable(salon.table).studio.collection,
     });
+    state.older.studioCollection = studioTable(salon.table).studio.collection;
     toast(`Ambiance « ${name} » installée.`);
     keep();
   },

@@ -17,7 +17,7 @@ const FILTERS = [
 
 /** The ten tables, one picture each. */
 export function collectionScreen(): Markup {
-  const { collectionFilter = 'all' } = state;
+  const { collectionFilter = 'all' } = state.older;
   const own = studioTable(state.salon.table).id;
   const tables = STUDIO_TABLES.filter(({ studio }) => ['all', studio.collection].includes(collectionFilter));
   return html`<div class="club">${header(
@@ -42,7 +42,7 @@ function card(table: StudioTable, isOwn: boolean): Markup {
 
 registerControls({
   collectionFilter(value) {
-    state.collectionFilter = value as StudioCollection | 'all';
+    state.older.collectionFilter = value as StudioCollection | 'all';
     emit('korvane-refresh');
   },
 });

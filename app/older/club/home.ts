@@ -43,7 +43,7 @@ function savedGame(): Markup | undefined {
 }
 
 function roomGame(): Markup | undefined {
-  if (state.mode !== 'online' || !state.room?.game) return undefined;
+  if (state.page.mode !== 'online' || !state.online.room?.game) return undefined;
   return strip({
     icon: 'users',
     title: 'Votre partie entre amis continue',

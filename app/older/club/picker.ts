@@ -65,7 +65,7 @@ ${textureControls(table)}</section>`;
 }
 
 function picker(shown: StudioTable): Markup {
-  const collection = state.studioCollection ?? shown.studio.collection;
+  const collection = state.older.studioCollection ?? shown.studio.collection;
   return html`<section class="panel stack"><header><h2>La table de votre salon</h2><p class="muted">Deux collections, cinq univers chacune.</p></header>${tabs(
     'Collection de tables',
     'data-studio-collection',
@@ -105,7 +105,7 @@ function saveTable(): void {
   salon.feltColor = '';
   if (!salonCanSave(salon)) throw new Error('Un objet de cet aperçu ne peut pas être équipé.');
   state.salon = salon;
-  state.preview = undefined;
+  state.studio.preview = undefined;
   persist();
   toast('Votre table est enregistrée. Elle sera utilisée pour vos prochaines parties.');
   emit('korvane-refresh');
@@ -113,13 +113,13 @@ function saveTable(): void {
 
 registerControls({
   studioCollection(collection) {
-    state.studioCollection = collection as StudioCollection;
+    state.older.studioCollection = collection as StudioCollection;
     emit('korvane-refresh');
   },
   studioSave: saveTable,
   studioCancel() {
-    state.preview = undefined;
-    state.studioCollection = studioTable(state.salon.table).studio.collection;
+    state.studio.preview = undefined;
+    state.older.studioCollection = studioTable(state.salon.table).studio.collection;
     emit('korvane-refresh');
   },
 });

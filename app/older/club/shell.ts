@@ -54,7 +54,7 @@ export const clubShell = (content: Markup): Markup =>
   framed(content, () => ({
     sidebar: html`${brand('Le plaisir de se retrouver.')}<nav aria-label="Navigation du club">${MAIN.map(link)}</nav><p class="table-waits"><b>Une table vous attend.</b><small>Même sans connexion.</small></p><div>${MORE.map(link)}${ownPage(nameSign(), 'Profil sur cet appareil')}</div>`,
     topBar: html`<button type="button" class="icon-button small-brand" data-route="home" aria-label="Korvane, accueil"><img src="assets/icon.svg" alt="" width="32" height="32"></button><span class="page-name">${
-      Object.hasOwn(TITLES, state.route) ? TITLES[state.route] : 'Korvane'
+      Object.hasOwn(TITLES, state.page.route) ? TITLES[state.page.route] : 'Korvane'
     }</span>${pill(native ? 'Android' : 'Version web')}${routeButton('friends', 'Mes amis', 'users')}${soundButton()}${profileButton()}`,
     foot: html`<footer class="page-foot"><p class="muted">Korvane · Des cartes, des amis, votre univers.</p><button type="button" data-route="about">À propos & confidentialité</button></footer>`,
     after: tabs('Navigation mobile', TABS),

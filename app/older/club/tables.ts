@@ -8,15 +8,16 @@ function previewTable(id: string): boolean {
   const table = STUDIO_TABLES.find((other) => other.id === id);
   if (!table) return false;
   const { collection } = table.studio;
-  Object.assign(state, {
+  Object.assign(state.studio, {
     preview: { ...structuredClone(state.salon), table: id },
-    studioCollection: collection,
     libraryInspect: undefined,
     modelInspect: undefined,
     modelContext: false,
   });
+  state.older.studioCollection = collection;
   // The tools of the salon's own page speak of the table, too.
-  if (state.universeUI) Object.assign(state.universeUI, { focusId: id, collection: 'atelier-tables' });
+  if (state.studio.universeUI)
+    Object.assign(state.studio.universeUI, { focusId: id, collection: 'atelier-tables' });
   return true;
 }
 

@@ -51,8 +51,8 @@ const withdrawn = () =>
   });
 
 const roomGame = () =>
-  state.mode === 'online' &&
-  tournamentRunning(state.room?.game) &&
+  state.page.mode === 'online' &&
+  tournamentRunning(state.online.room?.game) &&
   strip({
     icon: 'users',
     title: 'La partie entre amis continue',

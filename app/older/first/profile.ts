@@ -70,7 +70,7 @@ registerActions({ 'save-profile': { run: saveName, waiting: 'Enregistrement du p
 registerControls({
   profileChoose() {
     hub.navigate('profile');
-    state.profileView = 'avatar';
+    state.account.profileView = 'avatar';
     hub.render();
   },
 });

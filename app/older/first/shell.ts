@@ -63,11 +63,11 @@ export const legacyShell = (content: Markup): Markup =>
     topBar: html`<span class="page-name">Bienvenue à la table, ${state.profile.name}</span>${routeButton('friends', 'Mes amis', 'users')}${soundButton()}${
       state.settings.mascot ? pimlo() : routeButton('tutorial', 'Ouvrir le didacticiel', 'help')
     }${routeButton('settings', 'Paramètres', 'settings')}${profileButton()}`,
-    after: html`${tabs('Navigation mobile', TABS)}${state.mascotOpen && state.settings.mascot && advice()}`,
+    after: html`${tabs('Navigation mobile', TABS)}${state.older.mascotOpen && state.settings.mascot && advice()}`,
   }));
 
 const pimlo = () =>
-  html`<button type="button" class="icon-button pimlo-button" data-action="mascot" aria-label="Demander une astuce à Pimlo" aria-expanded="${String(state.mascotOpen)}"><img src="${mascotAsset()}" alt="" width="200" height="236"></button>`;
+  html`<button type="button" class="icon-button pimlo-button" data-action="mascot" aria-label="Demander une astuce à Pimlo" aria-expanded="${String(state.older.mascotOpen)}"><img src="${mascotAsset()}" alt="" width="200" height="236"></button>`;
 
 const advice = () =>
   html`<section class="bubble pimlo-advice" role="status"><h2>Pimlo, votre carte complice</h2><p>${mascotHint()}</p>${button('D’accord !', 'close-mascot', { class: 'small' })}</section>`;
@@ -77,12 +77,12 @@ export const companion = (text = ''): Markup =>
   html`<div class="companion"><button type="button" data-action="mascot" aria-label="Aide de Pimlo"><img src="${mascotAsset()}" alt="" width="200" height="236"></button>${text && html`<p class="bubble">${text}</p>`}</div>`;
 
 function showMascot(isOpen: boolean): void {
-  state.mascotOpen = isOpen;
+  state.older.mascotOpen = isOpen;
   hub.render();
 }
 
 registerActions({
   // At the table his advice is a dialog, which follows the game.
-  mascot: () => (state.route === 'game' ? showAdvice() : showMascot(!state.mascotOpen)),
+  mascot: () => (state.page.route === 'game' ? showAdvice() : showMascot(!state.older.mascotOpen)),
   'close-mascot': () => showMascot(false),
 });

@@ -47,16 +47,16 @@ const isChosen = ({ id, kind }: CatalogItem) => {
 /** The application's first shop; with `salonOnly`, what the player may use already. */
 export function shop(salonOnly = false): Markup {
   const items = CATALOG.filter(
-    (item) => ['all', item.kind].includes(state.shopFilter) && (!salonOnly || owned(item)),
+    (item) => ['all', item.kind].includes(state.older.shopFilter) && (!salonOnly || owned(item)),
   );
   return html`<div class="first-shop">${heading(salonOnly)}${roomPreview()}${
-    state.preview &&
+    state.studio.preview &&
     html`<div class="cluster">${button('Conserver cet aperçu', 'apply-preview', { icon: 'check' })}${button(
       'Revenir à mon salon',
       'cancel-preview',
       { icon: 'back' },
     )}</div>`
-  }${tabs('Catégories du salon', 'data-filter', CATEGORIES, state.shopFilter)}
+  }${tabs('Catégories du salon', 'data-filter', CATEGORIES, state.older.shopFilter)}
 <ul class="first-objects">${items.map(card)}</ul>${salonOnly ? salonNote() : bank()}</div>`;
 }
 
@@ -115,7 +115,7 @@ const salonNote = () =>
 
 registerControls({
   filter(kind) {
-    state.shopFilter = kind;
+    state.older.shopFilter = kind;
     hub.render();
   },
 });

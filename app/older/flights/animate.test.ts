@@ -37,7 +37,8 @@ beforeEach(() => {
   vi.useFakeTimers();
   document.body.innerHTML = '<main></main>';
   const settings = { ...state.settings, motion: true };
-  Object.assign(state, { route: 'game', mode: 'offline', offlineId: `table ${tables++}`, settings });
+  Object.assign(state, { offlineId: `table ${tables++}`, settings });
+  Object.assign(state.page, { route: 'game', mode: 'offline' });
 });
 
 test('a round is dealt once, and not when the table is found in the middle of it', () => {

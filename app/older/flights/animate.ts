@@ -44,7 +44,7 @@ function clear(): void {
 
 /** Shows what happened since the last drawing of the table; says how many milliseconds that takes. */
 export function animateCardFrame(game: GameView | undefined, before: CardFrame): number | undefined {
-  if (!game || state.route !== 'game') {
+  if (!game || state.page.route !== 'game') {
     clear();
     previous = undefined;
     return undefined;
@@ -62,7 +62,7 @@ export function animateCardFrame(game: GameView | undefined, before: CardFrame):
     return undefined;
   }
   const length = playBack(game, old, before);
-  state.motionUntil = Date.now() + length;
+  state.table.motionUntil = Date.now() + length;
   return length;
 }
 

@@ -35,7 +35,7 @@ registerFields({ salon: { input: change, change: persist } });
 registerActions({
   'reset-felt'() {
     state.salon.feltColor = '';
-    state.preview = undefined;
+    state.studio.preview = undefined;
     persist();
     hub.render();
   },

@@ -62,7 +62,7 @@ test('a ready-made room brings its own decorations and light, and more can be ad
   expect(kept.decorations).toEqual(['plant', 'sconces', 'floorlamp', 'vase', 'books']);
   expect(kept.tableEffects[TABLE]).toMatchObject({ godrays: false, dynamicLight: false, particles: false });
 
-  state.preview = structuredClone(state.salon);
+  state.studio.preview = structuredClone(state.salon);
   press('[data-natural-preset=garden]');
-  expect([state.preview.interior, state.salon.interior]).toEqual(['garden', 'walnut']);
+  expect([state.studio.preview.interior, state.salon.interior]).toEqual(['garden', 'walnut']);
 });

@@ -118,7 +118,7 @@ function furnish(change: (salon: Salon) => void): void {
 
 /** What is seen best from the room, and not from above the table. */
 const furnishRoom = (change: (salon: Salon) => void) => {
-  state.studioRoomView = true;
+  state.studio.studioRoomView = true;
   furnish(change);
 };
 

@@ -27,7 +27,7 @@ export function applyQuality(room: Room): void {
   // The light too, else materials made before go on looking for its shadows.
   sun.castShadow = renderer.shadowMap.enabled = isSalonView(room) && decision.shadows;
   if (host) host.dataset.quality = decision.tier;
-  state.graphicsStatus = decision.reason;
+  state.studio.graphicsStatus = decision.reason;
   for (const status of document.querySelectorAll('[data-quality-status]'))
     status.textContent = decision.reason;
 }

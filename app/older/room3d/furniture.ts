@@ -70,7 +70,7 @@ function describe({ mode, isPortrait, game }: Room, players: readonly PlayerView
     objects,
     mascot,
   } = shownSalon({ mode });
-  const match = state.mode === 'online' ? state.room?.code : state.offlineId;
+  const match = state.page.mode === 'online' ? state.online.room?.code : state.offlineId;
   return JSON.stringify([
     [
       background,

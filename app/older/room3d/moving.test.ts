@@ -30,13 +30,9 @@ function roomWith(sceneKey: string, mode: Room['mode']) {
 }
 
 beforeEach(() => {
-  Object.assign(state, {
-    mode: 'offline',
-    salon: normalizeSalon({}),
-    settings: { motion: true },
-    sceneEdit: true,
-    sceneSelected: 'seat-0',
-  });
+  Object.assign(state, { salon: normalizeSalon({}), settings: { motion: true } });
+  Object.assign(state.page, { mode: 'offline' });
+  Object.assign(state.older, { sceneEdit: true, sceneSelected: 'seat-0' });
 });
 
 test('a chair that is moved looks at the table and keeps the turn that the player gave it', () => {

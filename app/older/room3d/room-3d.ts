@@ -136,7 +136,7 @@ function describe({ mode, seats, ...shown }: Room, host: HTMLElement): void {
   const { table, chair, background, seatCount } = shownSalon({ mode });
   const isGame = mode === 'game';
   const figures = seats.filter(({ group }) => group);
-  const isOnline = isGame && state.mode === 'online';
+  const isOnline = isGame && state.page.mode === 'online';
   Object.assign(host.dataset, {
     ready: 'true',
     seatCount: isGame ? seats.length : (seatCount ?? 4),
@@ -145,7 +145,7 @@ function describe({ mode, seats, ...shown }: Room, host: HTMLElement): void {
     environment: shown.environment?.root.name ?? background,
     table,
     chair,
-    salonOwner: (isOnline && state.room?.decor?.selected?.ownerId) || '',
+    salonOwner: (isOnline && state.online.room?.decor?.selected?.ownerId) || '',
   });
   delete host.dataset.error;
 }

@@ -10,7 +10,7 @@ export function shownSalon({ mode }: Pick<Room, 'mode'>): Salon {
   const salon =
     mode === 'game'
       ? gameSalon()
-      : (mode === 'visit' && state.visitingSalon?.salon) || state.preview || state.salon;
+      : (mode === 'visit' && state.online.visitingSalon?.salon) || state.studio.preview || state.salon;
   if (!salon) throw new Error('Le salon de cette partie n’est pas encore arrivé.');
   return salon;
 }

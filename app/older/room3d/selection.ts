@@ -3,10 +3,10 @@ import { state } from '../../core/state';
 import type { Room } from './record';
 
 /** The player moves furniture about. */
-export const isArranging = ({ mode }: Pick<Room, 'mode'>) => mode === 'salon' && !!state.sceneEdit;
+export const isArranging = ({ mode }: Pick<Room, 'mode'>) => mode === 'salon' && !!state.older.sceneEdit;
 
 export const selectedPiece = ({ pickable }: Room): Object3D | undefined =>
-  pickable.find(({ userData }) => userData.sceneKey === (state.sceneSelected || 'table'));
+  pickable.find(({ userData }) => userData.sceneKey === (state.older.sceneSelected || 'table'));
 
 /** Draws the outline around the selected piece, over everything else. */
 export function selectCurrent(room: Room): void {

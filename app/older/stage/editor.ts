@@ -23,12 +23,13 @@ const VIEWS = [
 ] as const;
 const SEAT_COUNTS = ['0', '2', '4', '6'].map((count) => [count, `${count} sièges`] as const);
 
-const selected = () => state.sceneSelected || 'table';
+const selected = () => state.older.sceneSelected || 'table';
 
 /** The tools that furnish the salon on show. */
 export function roomEditorControls(): Markup {
   const { seatCount = 4 } = editedSalon();
-  const { sceneEdit, preview } = state;
+  const { sceneEdit } = state.older;
+  const { preview } = state.studio;
   return html`<section class="panel stack room-editor"><div class="stack room-views" role="group" aria-label="Points de vue du salon"><p class="notice">${icon('orbit')}Glissez pour tourner · pincez pour zoomer</p><div class="cluster">${VIEWS.map(
     ([view, text]) => html`<button type="button" class="btn small" data-room-view="${view}">${text}</button>`,
   )}</div></div>
@@ -66,8 +67,8 @@ ${range('Taille de l’objet ', scale, {
 
 registerActions({
   'edit-room'() {
-    state.sceneEdit = !state.sceneEdit;
-    state.sceneSelected ||= 'table';
+    state.older.sceneEdit = !state.older.sceneEdit;
+    state.older.sceneSelected ||= 'table';
     persist();
     hub.render();
   },
@@ -89,7 +90,7 @@ registerFields({
     const seatCount = Number(value);
     // The tools can't go on with a seat that is taken away.
     const seat = /^seat-(\d+)$/.exec(selected());
-    if (seat && Number(seat[1]) >= seatCount) state.sceneSelected = 'table';
+    if (seat && Number(seat[1]) >= seatCount) state.older.sceneSelected = 'table';
     changeSalon({ seatCount });
   },
   scenePick(_, { value }) {

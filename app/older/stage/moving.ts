@@ -29,7 +29,7 @@ const pieceOf = (target: EventTarget | null) =>
   (target as Element | null)?.closest?.<HTMLElement>('[data-scene-object]') ?? undefined;
 
 /** Pieces are only moved after the player has said so. */
-const movedPiece = (target: EventTarget | null) => (state.sceneEdit ? pieceOf(target) : undefined);
+const movedPiece = (target: EventTarget | null) => (state.older.sceneEdit ? pieceOf(target) : undefined);
 
 /** Nothing of a piece leaves the stage at its sides, and its top stays below the ceiling. */
 function limits(piece?: HTMLElement | null) {

@@ -25,7 +25,7 @@ export function roomPreview(): Markup {
   const { background, objects, mascot } = salon;
   const count = SEAT_COUNTS.includes(salon.seatCount) ? salon.seatCount : 4;
   const seats = Array.from({ length: count }, (_, index) => `seat-${index}`);
-  return html`<section class="salon-preview room-stage${state.sceneEdit && ' editing'}" aria-label="Aperçu personnalisable de votre salon">${
+  return html`<section class="salon-preview room-stage${state.older.sceneEdit && ' editing'}" aria-label="Aperçu personnalisable de votre salon">${
     drawnBy() !== 'none' &&
     html`<div class="room3d-host" role="group" data-room3d="salon" aria-label="Visite du salon en 3D"><p class="room3d-loading" role="status">Ouverture du salon 3D…</p></div>`
   }<img class="scene-room" src="${roomAsset(salon)}" alt="Décor de votre salon" width="1600" height="1000">
@@ -36,8 +36,8 @@ ${seats.map((seat, index) => {
 })}${piece('table', 'scene-table round-table', html`<i></i>`)}${piece('deck', 'scene-deck', html`<span class="deck-back"><b>KV</b></span>`)}${objects.map(
   (id) => piece(id, `scene-prop ${id}`, picture(objectPicture(id), nameOf(id) ?? 'Objet du salon')),
 )}${piece('mascot', 'scene-pimlo', html`<img src="${mascotAsset(mascot)}" alt="Votre Pimlo" draggable="false">`)}
-<p class="scene-caption"><b>${state.preview ? 'Aperçu de collection' : 'Votre salon personnel'}</b><small>${
-    state.sceneEdit ? 'Choisissez un meuble, puis déplacez-le.' : (nameOf(background) ?? 'Korvane')
+<p class="scene-caption"><b>${state.studio.preview ? 'Aperçu de collection' : 'Votre salon personnel'}</b><small>${
+    state.older.sceneEdit ? 'Choisissez un meuble, puis déplacez-le.' : (nameOf(background) ?? 'Korvane')
   }</small></p></section>`;
 }
 
@@ -48,7 +48,7 @@ const picture = (image: string, name: string) =>
   html`<img src="assets/${image}.webp" alt="${name}" draggable="false">`;
 
 function piece(key: string, className: string, content: Markup): Markup {
-  const { sceneEdit, sceneSelected } = state;
+  const { sceneEdit, sceneSelected } = state.older;
   const { x, y, scale } = pose(key, editedSalon());
   const selected = sceneEdit && (sceneSelected || 'table') === key;
   return html`<button type="button" class="scene-piece ${className}${selected && ' scene-selected'}" data-scene-object="${key}" tabindex="${sceneEdit ? 0 : -1}" aria-label="${pieceLabel(key)}${

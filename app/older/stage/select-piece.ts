@@ -17,8 +17,8 @@ export function pieceLabel(key: string): string {
 
 /** The tools of the page turn to another piece, without being drawn anew. */
 export function selectRoomObject(key: string): void {
-  state.sceneSelected = key;
-  const salon = state.preview ?? state.salon;
+  state.older.sceneSelected = key;
+  const salon = state.studio.preview ?? state.salon;
   const { scale } = pose(key, salon);
   const each = <E extends HTMLElement>(selector: string, change: (element: E) => void) =>
     document.querySelectorAll<E>(selector).forEach(change);

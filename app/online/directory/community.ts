@@ -17,7 +17,7 @@ import './community.css';
 
 /** The online page: the room that the player is in, or the ways into one. */
 export function communityScreen(): Markup {
-  const { room, recoveringActive } = state;
+  const { room, recoveringActive } = state.online;
   if (room?.discovery && !room.game && !recoveringActive) return strangersLobby(room);
   return online() ?? entrance();
 }
@@ -29,7 +29,7 @@ const TABS = [
 ] as const;
 
 function entrance(): Markup {
-  const current = state.communityTab ?? 'search';
+  const current = state.discovery.communityTab ?? 'search';
   const [, , , screen] = TABS.find(([tab]) => tab === current)!;
   return html`<div class="community">${header(
     'Jouer en ligne',
@@ -69,7 +69,7 @@ function missingAccount(): Markup {
 
 registerControls({
   communityTab(tab) {
-    state.communityTab = tab as typeof state.communityTab;
+    state.discovery.communityTab = tab as typeof state.discovery.communityTab;
     hub.render();
   },
 });

@@ -29,18 +29,18 @@ const agreed = ({ discovery, admission, members, game }: Room) =>
 
 /** A waiting room stays fresh even where its event stream doesn't get through. */
 async function updateWaitingRoom(): Promise<void> {
-  const { room } = state;
+  const { room } = state.online;
   if (isLooking || !room || room.game) return;
   isLooking = true;
   const { code } = room;
   const isSame = sameOwner();
-  const isHeld = () => isSame() && state.room?.code === code;
+  const isHeld = () => isSame() && state.online.room?.code === code;
   try {
     const latest = await api(`/v1/rooms/${code}/presence`);
-    if (isHeld() && agreed(latest) !== agreed(state.room!) && installRoom(latest))
+    if (isHeld() && agreed(latest) !== agreed(state.online.room!) && installRoom(latest))
       emit('korvane-discovery-update');
   } catch (error) {
-    const isOver = isHeld() && !state.room!.game && isRoomGone((error as Error).message);
+    const isOver = isHeld() && !state.online.room!.game && isRoomGone((error as Error).message);
     if (isOver) leaveClosedRoom(code, 'Ce salon n’est plus disponible.');
   } finally {
     isLooking = false;
@@ -50,7 +50,9 @@ async function updateWaitingRoom(): Promise<void> {
 /** A room that the player is in with another device calls only whoever looks for one here. */
 function follow(): void {
   if (document.hidden) return;
-  const { room, route, searchTicket } = state;
+  const { room } = state.online;
+  const { route } = state.page;
+  const { searchTicket } = state.discovery;
   if (room) void updateWaitingRoom();
   else if (route === 'online' || searchTicket?.status === 'searching') void updateSearch();
   if (showsDirectory()) void updatePublicRooms();
@@ -61,12 +63,12 @@ document.addEventListener('visibilitychange', follow);
 
 /** Called at every render: asks once what the page on show has not heard of yet. */
 export function syncDiscoveryRoute(): void {
-  if (state.route !== 'online' || state.room || !isWelcome()) return;
-  if (!state.discoveryChecked) {
-    state.discoveryChecked = true;
+  if (state.page.route !== 'online' || state.online.room || !isWelcome()) return;
+  if (!state.discovery.discoveryChecked) {
+    state.discovery.discoveryChecked = true;
     void updateSearch();
     void updateAdmissionRequests();
   }
-  const { publicLoaded, publicError, publicLoading } = state;
+  const { publicLoaded, publicError, publicLoading } = state.discovery;
   if (showsDirectory() && !publicLoaded && !publicError && !publicLoading) void updatePublicRooms();
 }

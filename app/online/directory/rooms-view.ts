@@ -46,7 +46,13 @@ export function redrawRooms(): void {
 }
 
 function filterForm(): Markup {
-  const { q = '', kind = 'all', format = 'all', voice = 'any', language = 'any' } = state.publicFilters ?? {};
+  const {
+    q = '',
+    kind = 'all',
+    format = 'all',
+    voice = 'any',
+    language = 'any',
+  } = state.discovery.publicFilters ?? {};
   const select = (
     label: string,
     name: string,
@@ -62,7 +68,7 @@ function filterForm(): Markup {
 }
 
 function rooms(): Markup {
-  const { publicRooms = [], publicNextCursor, publicError } = state;
+  const { publicRooms = [], publicNextCursor, publicError } = state.discovery;
   return html`${
     publicError &&
     html`<p class="notice error" role="alert"><span>${publicError}</span><button type="button" class="btn link" data-discovery-action="refresh">Réessayer</button></p>`
@@ -73,7 +79,7 @@ function rooms(): Markup {
 }
 
 function emptyList(): Markup {
-  const { publicLoaded, publicError } = state;
+  const { publicLoaded, publicError } = state.discovery;
   let words = ['Aucun salon disponible', 'Modifiez vos filtres ou ouvrez votre propre table.'];
   if (publicError) words = ['Les salons sont indisponibles', 'Vous pouvez réessayer dans un instant.'];
   else if (!publicLoaded) words = ['Chargement des salons…', 'Nous recherchons les tables ouvertes.'];
@@ -116,7 +122,8 @@ function roomTable(room: DirectoryRow): Markup {
 }
 
 function publicRoomForm(): Markup {
-  const { publicRoomDraft: draft = {}, publicRoomNotice } = state;
+  const { publicRoomDraft: draft = {} } = state;
+  const { publicRoomNotice } = state.discovery;
   return html`<details class="disclosure" data-navigation-disclosure="public-create"${navigationOpen('public-create') && html` open`}><summary>${icon('plus')}<b>Créer un salon public</b><small>Ouvrez votre table aux autres joueurs</small>${icon('chevron', 'row-end')}</summary>
 <form id="public-room-form" class="panel"><fieldset class="stack"${(isSearching() || !isSignedIn()) && html` disabled`}><legend class="visually-hidden">Configuration du salon public</legend>${field(
     'Nom du salon',

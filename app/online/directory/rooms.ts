@@ -14,7 +14,7 @@ import { valuesOf } from './wishes';
 const PAUSE = 350;
 
 export const showsDirectory = () =>
-  state.route === 'online' && !state.room && state.communityTab === 'public';
+  state.page.route === 'online' && !state.online.room && state.discovery.communityTab === 'public';
 
 const refresh = createScopedRefresh(showsDirectory);
 
@@ -31,10 +31,15 @@ function merged(rows: DirectoryRow[]): DirectoryRow[] {
 }
 
 const shown = () =>
-  JSON.stringify([state.publicRooms, state.publicNextCursor, state.publicLoaded, state.publicError]);
+  JSON.stringify([
+    state.discovery.publicRooms,
+    state.discovery.publicNextCursor,
+    state.discovery.publicLoaded,
+    state.discovery.publicError,
+  ]);
 
 async function readPages(): Promise<DirectoryPage> {
-  const query = new URLSearchParams(state.publicFilters);
+  const query = new URLSearchParams(state.discovery.publicFilters);
   const rooms: DirectoryRow[] = [];
   for (let page = 1; ; page++) {
     const reply = await api(`/v1/room-directory?${query}`);
@@ -48,7 +53,7 @@ async function readPages(): Promise<DirectoryPage> {
 export async function updatePublicRooms(more = false): Promise<void> {
   if (!isWelcome()) return;
   if (more) pages++;
-  if (state.publicLoading) {
+  if (state.discovery.publicLoading) {
     // The list on its way is a page short of what the player has just asked for.
     if (more) generation++;
     return;
@@ -56,20 +61,20 @@ export async function updatePublicRooms(more = false): Promise<void> {
   const isSame = sameOwner();
   const mine = generation;
   const before = shown();
-  state.publicLoading = true;
+  state.discovery.publicLoading = true;
   try {
     await session();
     const { rooms, nextCursor } = await readPages();
     if (isSame() && mine === generation) {
-      state.publicRooms = rooms;
-      state.publicNextCursor = nextCursor;
-      state.publicLoaded = true;
-      state.publicError = '';
+      state.discovery.publicRooms = rooms;
+      state.discovery.publicNextCursor = nextCursor;
+      state.discovery.publicLoaded = true;
+      state.discovery.publicError = '';
     }
   } catch (error) {
-    if (isSame()) state.publicError = (error as Error).message;
+    if (isSame()) state.discovery.publicError = (error as Error).message;
   }
-  state.publicLoading = false;
+  state.discovery.publicLoading = false;
   // Whoever is typing sees the rooms change at once, and keeps the field.
   if (isSame() && before !== shown() && !refresh()) redrawRooms();
   if (mine !== generation) void updatePublicRooms();
@@ -85,7 +90,7 @@ let pause: ReturnType<typeof setTimeout> | undefined;
 registerFields({
   publicFilter: {
     input: (_, field) => {
-      state.publicFilters = valuesOf(field.form!);
+      state.discovery.publicFilters = valuesOf(field.form!);
       startAnew();
       clearTimeout(pause);
       pause = setTimeout(updatePublicRooms, PAUSE);
@@ -95,10 +100,10 @@ registerFields({
 
 on('korvane-account-changed', () => {
   startAnew();
-  state.publicRooms = undefined;
-  state.publicNextCursor = undefined;
-  state.publicLoaded = false;
+  state.discovery.publicRooms = undefined;
+  state.discovery.publicNextCursor = undefined;
+  state.discovery.publicLoaded = false;
 });
 on('korvane-discovery-left', () => {
-  state.publicLoaded = false;
+  state.discovery.publicLoaded = false;
 });

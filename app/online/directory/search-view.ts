@@ -13,7 +13,7 @@ import './search.css';
 /** Tells the page whose wishes a field holds. */
 const BOUND = html`data-wish="search"`;
 
-export const isSearching = () => state.searchTicket?.status === 'searching';
+export const isSearching = () => state.discovery.searchTicket?.status === 'searching';
 
 export function searchScreen(): Markup {
   return html`<div class="search-screen">${searchTable()}${
@@ -24,7 +24,8 @@ export function searchScreen(): Markup {
 
 /** The table at which the player will sit, with whoever is there already. */
 function searchTable(): Markup {
-  const { searchTicket, matchmakingPreferences } = state;
+  const { matchmakingPreferences } = state;
+  const { searchTicket } = state.discovery;
   const searching = isSearching();
   const wished = searching ? searchTicket?.preferences?.players : matchmakingPreferences.players;
   const places = clamp(Math.round(Number(wished)) || 2, 2, 20);
@@ -42,7 +43,7 @@ function searchTable(): Markup {
 
 /** How the search stands; the other tabs show it too. */
 export function searchNotice(): Markup {
-  const { playersFound, preferences } = state.searchTicket ?? {};
+  const { playersFound, preferences } = state.discovery.searchTicket ?? {};
   const voice = preferences?.voice === 'off' ? 'sans vocal' : 'vocal facultatif';
   return html`<div role="status"><h2>Recherche en cours</h2><p><b>${playersFound || 1} / ${preferences?.players}</b> joueurs compatibles · ${voice}</p></div>`;
 }
@@ -52,7 +53,8 @@ export function redrawSearchTable(): void {
 }
 
 function wishesForm(): Markup {
-  const { matchmakingPreferences: wishes, searchError } = state;
+  const { matchmakingPreferences: wishes } = state;
+  const { searchError } = state.discovery;
   const searching = isSearching();
   return html`<form id="matchmaking-form" class="stack"><fieldset class="stack"${(searching || !isSignedIn()) && html` disabled`}><legend class="visually-hidden">Préférences de recherche</legend><div class="field-pair">${field(
     'Nombre de joueurs',

@@ -23,13 +23,9 @@ vi.stubGlobal('fetch', async (address: string) => {
 
 beforeEach(() => {
   joins.length = 0;
-  Object.assign(state, {
-    server,
-    auths: { [server]: { id: 'awa', token: 'x', account: true } },
-    room: undefined,
-    searchTicket: { status: 'searching' },
-    searchError: '',
-  });
+  Object.assign(state, { server, auths: { [server]: { id: 'awa', token: 'x', account: true } } });
+  Object.assign(state.online, { room: undefined });
+  Object.assign(state.discovery, { searchTicket: { status: 'searching' }, searchError: '' });
 });
 
 test('a room that was found is entered once, and again only after a failure', async () => {
@@ -38,7 +34,7 @@ test('a room that was found is entered once, and again only after a failure', as
   await updateSearch();
   expect(joins).toEqual(['AAAAAA']);
   emit('korvane-discovery-error', 'Ce salon est complet.');
-  expect(state.searchError).toBe('Ce salon est complet.');
+  expect(state.discovery.searchError).toBe('Ce salon est complet.');
   await updateSearch();
   expect(joins).toEqual(['AAAAAA', 'AAAAAA']);
   emit('korvane-discovery-left');
@@ -47,11 +43,13 @@ test('a room that was found is entered once, and again only after a failure', as
 test('a search that ends by itself says so, and one that was called off stays so', async () => {
   answer.mockReturnValue({ status: 'idle' });
   await updateSearch();
-  expect(state.searchError).toMatch(/^Votre recherche a expiré/);
+  expect(state.discovery.searchError).toMatch(/^Votre recherche a expiré/);
   await updateSearch();
-  expect(state.searchError, 'the next question does not wipe it').toMatch(/^Votre recherche a expiré/);
+  expect(state.discovery.searchError, 'the next question does not wipe it').toMatch(
+    /^Votre recherche a expiré/,
+  );
 
-  state.searchTicket = { status: 'searching' };
+  state.discovery.searchTicket = { status: 'searching' };
   let arrive = (_: MatchmakingTicket) => {};
   answer.mockImplementation((path) =>
     path.endsWith('/cancel')
@@ -64,5 +62,5 @@ test('a search that ends by itself says so, and one that was called off stays so
   await SEARCH_ACTIONS.cancel();
   arrive({ status: 'searching' });
   await late;
-  expect([state.searchTicket, state.searchError]).toEqual([{ status: 'idle' }, '']);
+  expect([state.discovery.searchTicket, state.discovery.searchError]).toEqual([{ status: 'idle' }, '']);
 });

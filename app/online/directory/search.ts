@@ -22,7 +22,7 @@ import { discoveryPayload, type Values, valuesOf } from './wishes';
 const NO_ACCOUNT = 'Connectez-vous à votre compte pour jouer avec des adversaires ou publier un salon.';
 const ENDED = 'Votre recherche a expiré ou a été arrêtée. Vous pouvez la relancer.';
 
-const refresh = createScopedRefresh(() => state.route === 'online');
+const refresh = createScopedRefresh(() => state.page.route === 'online');
 
 /** The room that the shell has been asked to enter, so that a ticket asks only once however often it is read. */
 let joining = '';
@@ -37,22 +37,23 @@ function enterRoom(code: string): void {
 }
 
 function accept(ticket: MatchmakingTicket, isAnswer = false): void {
-  const before = state.searchTicket;
-  const said = state.searchError;
+  const before = state.discovery.searchTicket;
+  const said = state.discovery.searchError;
   const hasEnded = before?.status === 'searching' && ticket.status === 'idle' && !isAnswer;
-  state.searchTicket = ticket;
-  if (hasEnded) state.searchError = ENDED;
-  else if (isAnswer || hasFailedToAsk) state.searchError = '';
+  state.discovery.searchTicket = ticket;
+  if (hasEnded) state.discovery.searchError = ENDED;
+  else if (isAnswer || hasFailedToAsk) state.discovery.searchError = '';
   hasFailedToAsk = false;
   const { roomCode } = ticket;
-  if (roomCode && !state.room) {
+  if (roomCode && !state.online.room) {
     const { departedRoom } = state;
     // The player has left it without a connection, and the server is about to hear of that.
     const isLeaving = departedRoom?.pending && departedRoom.code === roomCode;
     if (joining !== roomCode && !isLeaving) enterRoom(roomCode);
     return;
   }
-  const hasChanged = JSON.stringify(ticket) !== JSON.stringify(before) || said !== state.searchError;
+  const hasChanged =
+    JSON.stringify(ticket) !== JSON.stringify(before) || said !== state.discovery.searchError;
   if (hasChanged && !isAnswer) refresh();
 }
 
@@ -68,7 +69,7 @@ export async function updateSearch(): Promise<void> {
   } catch (error) {
     if (isSame() && mine === wish) {
       hasFailedToAsk = true;
-      state.searchError = (error as Error).message;
+      state.discovery.searchError = (error as Error).message;
       refresh();
     }
   } finally {
@@ -164,7 +165,7 @@ registerForms({
       form,
       () => search(valuesOf(form)),
       (text) => {
-        state.searchError = text;
+        state.discovery.searchError = text;
       },
     ),
   '#public-room-form': (form) =>
@@ -172,7 +173,7 @@ registerForms({
       form,
       () => publish(valuesOf(form)),
       (text) => {
-        state.publicRoomNotice = text;
+        state.discovery.publicRoomNotice = text;
       },
     ),
 });
@@ -201,7 +202,7 @@ async function cancel(): Promise<void> {
 }
 
 async function confirmReady(): Promise<void> {
-  const { ready, revision } = state.room!.discovery!;
+  const { ready, revision } = state.online.room!.discovery!;
   await roomMessage({ type: 'ready', ready: !ready.includes(currentIdentity()), revision });
   hub.render();
 }
@@ -209,10 +210,10 @@ async function confirmReady(): Promise<void> {
 /** Leaves these people for a search that wants the same game. */
 async function searchAnother(): Promise<void> {
   if (!isSignedIn()) throw new Error(NO_ACCOUNT);
-  const { discovery, rules, deckCount, code } = state.room!;
+  const { discovery, rules, deckCount, code } = state.online.room!;
   const { capacity, language, voice } = discovery!;
   await leaveRoom();
-  if (state.room?.code === code) return;
+  if (state.online.room?.code === code) return;
   const wishes = { players: String(capacity), rules: 'custom', decks: String(deckCount), language, voice };
   await search(wishes, rules);
   hub.render();
@@ -222,17 +223,17 @@ export const SEARCH_ACTIONS = { cancel, ready: confirmReady, another: searchAnot
 
 on('korvane-discovery-error', (sentence) => {
   joining = '';
-  state.searchError = sentence;
+  state.discovery.searchError = sentence;
   hub.render();
 });
 on('korvane-account-changed', () => {
   joining = '';
   wish++;
-  state.searchTicket = undefined;
-  state.discoveryChecked = false;
+  state.discovery.searchTicket = undefined;
+  state.discovery.discoveryChecked = false;
 });
 on('korvane-discovery-left', () => {
   joining = '';
   wish++;
-  state.searchTicket = { status: 'idle' };
+  state.discovery.searchTicket = { status: 'idle' };
 });

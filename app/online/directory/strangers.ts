@@ -75,7 +75,7 @@ function standing({ id, bot, connected }: Member, { hostId }: Room): string {
 /** The shell also holds the start back as long as the bank would be empty. */
 function ways({ members, discovery }: Room, isHost: boolean): Markup {
   const { kind, capacity, ready } = discovery!;
-  const isConnected = state.connection === 'connected';
+  const isConnected = state.online.connection === 'connected';
   const isIncomplete = kind === 'match' && members.length !== capacity;
   const isReady = ready.includes(currentIdentity());
   const isEverybodyReady = members.every(({ id, bot }) => bot || ready.includes(id));

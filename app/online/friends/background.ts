@@ -13,11 +13,11 @@ const CHECK = 15_000;
 export function syncPlayerNetworkRoute(): void {
   if (!hasSession()) return;
   void load('notices');
-  if (state.route === 'friends') {
+  if (state.page.route === 'friends') {
     void load('invitations');
     void load('blocked');
   }
-  if (state.route === 'devices') void load('devices');
+  if (state.page.route === 'devices') void load('devices');
 }
 
 // The page on show was drawn before this code came.
@@ -28,7 +28,7 @@ setInterval(() => {
 on('korvane-social', ({ type }) => {
   if (type !== 'social-updated' && type !== 'friends-updated') return;
   void load('notices', true);
-  if (state.route !== 'friends') return;
+  if (state.page.route !== 'friends') return;
   void load('invitations', true);
   void load('blocked', true);
 });

@@ -36,7 +36,9 @@ beforeEach(() => {
   visited = [];
   state = {
     server: SERVER,
-    route: 'friends',
+    page: { route: 'friends' },
+    online: {},
+    studio: {},
     salon: { table: 'oak' },
     auths: { [SERVER]: { id: 'me', token: 'x', account: true } },
   } as unknown as State;
@@ -59,7 +61,7 @@ beforeEach(() => {
       }),
     session: async () => {},
     serverUrl: () => state.server,
-    updated: (friends) => void (state.friendsData = friends),
+    updated: (friends) => void (state.online.friendsData = friends),
     notify: (sentence) => void told.push(sentence),
     visit: ({ owner }: FriendSalon) => void visited.push(owner.id),
     now: () => clock,
@@ -76,7 +78,7 @@ it('never shows a list that is older than what the player has just done', async 
   await calls[1]!.answer(list(['leo']));
   await calls[0]!.answer(list([], ['leo']));
   await Promise.all([refresh, action]);
-  expect(state.friendsData).toEqual(list(['leo']));
+  expect(state.online.friendsData).toEqual(list(['leo']));
 });
 
 it('sends actions one after the other, and none for a player who has signed out', async () => {
@@ -91,7 +93,7 @@ it('sends actions one after the other, and none for a player who has signed out'
   requests.invalidate();
   await calls[1]!.answer(list([]));
   expect([await second, await third]).toEqual([false, false]);
-  expect([calls.length, state.friendsData]).toEqual([2, undefined]);
+  expect([calls.length, state.online.friendsData]).toEqual([2, undefined]);
 });
 
 it.each<[string, () => void]>([
@@ -102,7 +104,7 @@ it.each<[string, () => void]>([
   await settle();
   change();
   await calls[0]!.answer(list(['leo']));
-  expect(state.friendsData).toBeUndefined();
+  expect(state.online.friendsData).toBeUndefined();
 });
 
 it('opens only the salon that the player waits for', async () => {
@@ -115,7 +117,7 @@ it('opens only the salon that the player waits for', async () => {
   await calls[1]!.answer(salonOf('zoe'));
   void requests.visitSalon('max');
   await settle();
-  state.route = 'home';
+  Object.assign(state.page, { route: 'home' });
   await calls[2]!.answer(salonOf('max'));
   expect(visited).toEqual(['zoe']);
 });
@@ -125,10 +127,10 @@ it('publishes a guest’s salon when it changes, and rests after a refusal', asy
   void requests.publishOwnSalon();
   state.salon = { table: 'elm' } as unknown as State['salon'];
   await calls[0]!.answer({});
-  expect(state.salonSynced, 'it has changed on the way').toBe(false);
+  expect(state.online.salonSynced, 'it has changed on the way').toBe(false);
   await vi.advanceTimersByTimeAsync(500);
   await calls[1]!.answer({});
-  expect(state.salonSynced).toBe(true);
+  expect(state.online.salonSynced).toBe(true);
   await requests.publishOwnSalon();
   state.salon = { table: 'fir' } as unknown as State['salon'];
   void requests.publishOwnSalon();

@@ -57,7 +57,7 @@ export function createFriendRequests(services: Services) {
   let retryOwner: string | undefined;
   let retryAt = 0;
   let publishTimer: ReturnType<typeof setTimeout> | undefined;
-  let observedRoute = state.route;
+  let observedRoute = state.page.route;
   let routeEpoch = 0;
   let visitId = 0;
   let mutationRevision = 0;
@@ -93,7 +93,7 @@ export function createFriendRequests(services: Services) {
     if (!force && cacheOwner === ownerKey() && now() < nextRefresh) return;
     const work = ticket();
     refreshWork = work;
-    state.friendError = '';
+    state.online.friendError = '';
     try {
       if (!(await establish(work))) return;
       await publishOwnSalon();
@@ -102,7 +102,7 @@ export function createFriendRequests(services: Services) {
       accept(await api('/v1/friends'), work, revision);
     } catch (error) {
       if (!current(work, true)) return;
-      state.friendError = (error as Error).message;
+      state.online.friendError = (error as Error).message;
       cacheOwner = ownerKey();
       nextRefresh = now() + PAUSE_AFTER_FAILURE;
       // The page that tells of the failure no longer waits for the list.
@@ -119,10 +119,10 @@ export function createFriendRequests(services: Services) {
     const owner = ownerKey();
     if (held?.account) {
       const cloud = asRecord(state.cloud);
-      state.salonSynced = cloud.owner === owner && cloud.status === 'synced';
+      state.online.salonSynced = cloud.owner === owner && cloud.status === 'synced';
       return;
     }
-    if (!held || held.revoked || held.expired || state.preview) return;
+    if (!held || held.revoked || held.expired || state.studio.preview) return;
     if (publishWork && current(publishWork, true)) return;
     if (owner === retryOwner && now() < retryAt) return;
     const signature = JSON.stringify(state.salon);
@@ -135,12 +135,12 @@ export function createFriendRequests(services: Services) {
       await api('/v1/salon', 'POST', { salon: state.salon });
       if (!current(work)) return;
       published.set(owner, signature);
-      state.salonSynced = isSame();
+      state.online.salonSynced = isSame();
     } catch {
       if (!current(work)) return;
       retryOwner = owner;
       retryAt = now() + PAUSE_AFTER_REFUSED_SALON;
-      state.salonSynced = false;
+      state.online.salonSynced = false;
     } finally {
       if (publishWork === work) publishWork = undefined;
       if (current(work) && !isSame()) {
@@ -197,8 +197,8 @@ export function createFriendRequests(services: Services) {
 
   /** Whoever has gone on to another page no longer waits for the salon. */
   function routeChanged(): void {
-    if (state.route === observedRoute) return;
-    observedRoute = state.route;
+    if (state.page.route === observedRoute) return;
+    observedRoute = state.page.route;
     routeEpoch++;
     visitId++;
   }
@@ -217,7 +217,7 @@ export function createFriendRequests(services: Services) {
     retryAt = 0;
     published.clear();
     clearTimeout(publishTimer);
-    Object.assign(state, {
+    Object.assign(state.online, {
       friendsData: undefined,
       friendError: '',
       salonSynced: false,

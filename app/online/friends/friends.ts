@@ -17,7 +17,7 @@ const CHECK = 15_000;
 const FIRST_PUBLICATION = 1200;
 const PAUSE_AFTER_SAVE = 500;
 
-const refreshScreen = createScopedRefresh(() => state.route === 'friends');
+const refreshScreen = createScopedRefresh(() => state.page.route === 'friends');
 
 /** What the page says besides the list. It is drawn anew for news only. */
 let told: { synced?: boolean; failed?: boolean } = {};
@@ -29,17 +29,17 @@ const requests = createFriendRequests({
   serverUrl,
   notify: toast,
   updated(list) {
-    const isKnown = JSON.stringify(list) === JSON.stringify(state.friendsData);
-    state.friendsData = list;
+    const isKnown = JSON.stringify(list) === JSON.stringify(state.online.friendsData);
+    state.online.friendsData = list;
     followFriendships(list);
-    state.friendError = '';
+    state.online.friendError = '';
     for (const slot of document.querySelectorAll<HTMLElement>('[data-friend-slot]'))
       fill(slot, friendPlayerButton(slot.dataset.friendSlot!));
-    if (!isKnown || told.failed || told.synced !== state.salonSynced) refreshScreen();
-    told = { synced: state.salonSynced };
+    if (!isKnown || told.failed || told.synced !== state.online.salonSynced) refreshScreen();
+    told = { synced: state.online.salonSynced };
   },
   visit(salon) {
-    state.visitingSalon = salon;
+    state.online.visitingSalon = salon;
     emit('korvane-visit-salon');
   },
   onError() {
@@ -51,7 +51,8 @@ const requests = createFriendRequests({
 export const { publishOwnSalon, refresh: refreshFriends, busy: isLoadingFriends } = requests;
 
 /** Where friends are on show: on their own page, and beside the players of a room. */
-const areShown = () => state.route === 'friends' || (state.mode === 'online' && Boolean(state.room));
+const areShown = () =>
+  state.page.route === 'friends' || (state.page.mode === 'online' && Boolean(state.online.room));
 
 /** Called at every render. */
 export function syncFriendsRoute(): void {
@@ -60,7 +61,7 @@ export function syncFriendsRoute(): void {
 }
 
 async function copyCode(): Promise<void> {
-  const { friendCode } = state.friendsData!.me;
+  const { friendCode } = state.online.friendsData!.me;
   try {
     await navigator.clipboard.writeText(friendCode);
   } catch {

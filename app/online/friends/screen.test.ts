@@ -16,7 +16,8 @@ test('names of any kind, each with what can be done about the person', () => {
     incoming: [{ id: 'c', name: '' }],
     outgoing: [],
   };
-  Object.assign(state, { friendsData, server: 'https://a', auths: {} });
+  Object.assign(state, { server: 'https://a', auths: {} });
+  Object.assign(state.online, { friendsData });
   expect(read()).toContain('K7-<b>');
   const rows = [...document.querySelectorAll('.friend-row')].map((row) => [
     row.querySelector('.name-card b')!.textContent,
@@ -35,6 +36,7 @@ test.each([
   ['a live account', { account: true }, 'Votre liste n’a pas pu être chargée. Réessayez. Réessayer'],
   ['an account that has ended', { account: true, expired: true }, 'Se connecter'],
 ])('without a list, %s is told the way to it', (_, session, sentence) => {
-  Object.assign(state, { friendsData: undefined, server: 'https://a', auths: { 'https://a': session } });
+  Object.assign(state, { server: 'https://a', auths: { 'https://a': session } });
+  Object.assign(state.online, { friendsData: undefined });
   expect(read().replace(/\.(?=\S)/g, '. ')).toContain(sentence);
 });

@@ -16,7 +16,7 @@ type Kind = 'friends' | 'incoming' | 'outgoing';
 export function friendsScreen(): Markup {
   // This page may be there before everything else that asks for the list.
   syncFriendsRoute();
-  const { friendsData, friendError } = state;
+  const { friendsData, friendError } = state.online;
   return html`<div class="friends stack">${header(
     'Mes amis',
     'Retrouvez vos joueurs et visitez leurs salons.',
@@ -43,7 +43,7 @@ const people = ({ friends, incoming }: FriendList) =>
       ? friendRows(friends, 'friends')
       : html`<p><b>Votre première amitié commence par un code.</b></p><p class="muted">Vous pouvez aussi ajouter un joueur depuis le salon ou une partie.</p>`
   }<p class="notice">${icon('home')}${
-    state.salonSynced
+    state.online.salonSynced
       ? 'Votre salon est partagé avec vos amis acceptés.'
       : 'Votre salon sera partagé dès sa synchronisation.'
   }</p></section>`;

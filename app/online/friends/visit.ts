@@ -13,7 +13,7 @@ const way = (route: string, symbol: string, text: string) =>
 
 /** A friend's salon: its pictures, and the 3D view over them as soon as there is one. */
 export function visitScreen(): Markup {
-  const { visitingSalon } = state;
+  const { visitingSalon } = state.online;
   if (!visitingSalon)
     return html`${header('Visiter un salon', 'Choisissez un ami dans votre liste.')}${way('friends', 'users', 'Mes amis')}`;
   const { owner, salon, source } = visitingSalon;

@@ -14,7 +14,7 @@ const changeFriendship = (action: FriendAction, told: string) =>
   changing(async ({ playerId = '' }, { isHere }) => {
     const friends = await api('/v1/friends', 'POST', { action, targetId: playerId });
     if (!isHere()) return undefined;
-    state.friendsData = friends;
+    state.online.friendsData = friends;
     followFriendships(friends);
     await load('notices', true);
     return told;
@@ -36,7 +36,7 @@ const answerInvitation = (action: 'accept' | 'decline' | 'cancel') =>
   }, readInvitations);
 
 const invite: Change = async ({ playerId }, { isHere }) => {
-  await api('/v1/game-invitations', 'POST', { targetId: playerId, roomCode: state.room?.code });
+  await api('/v1/game-invitations', 'POST', { targetId: playerId, roomCode: state.online.room?.code });
   if (isHere()) await load('invitations', true);
   return 'Invitation envoyée. Elle reste valable cinq minutes.';
 };
@@ -53,7 +53,7 @@ const block: Change = async ({ playerId = '', blocked }, { cache, isHere }) => {
   if (!isHere()) return undefined;
   closeSheet();
   cache.players = cache.players.filter(({ id }) => id !== playerId);
-  state.friendsData = undefined;
+  state.online.friendsData = undefined;
   await Promise.all([load('blocked', true), readInvitations()]);
   if (isHere()) emit('korvane-social', { type: 'friends-updated' });
   return isBlocked ? 'Ce joueur est bloqué.' : 'Ce joueur est débloqué.';

@@ -115,7 +115,7 @@ export async function access(needsAccount = false): Promise<Owner> {
 const ROUTES = ['friends', 'notifications', 'devices', 'diagnostic'];
 
 /** Draws the page anew where the news can be seen, but never under somebody who is typing. */
-export const refreshNetwork = createScopedRefresh(() => ROUTES.includes(state.route));
+export const refreshNetwork = createScopedRefresh(() => ROUTES.includes(state.page.route));
 
 const PATHS = {
   notices: '/v1/social-notifications',

@@ -61,7 +61,7 @@ function presence({ presence: shared }: FoundPlayer): Markup {
 
 function invitation({ id, canInvite }: FoundPlayer): Markup {
   if (!canInvite) return html`<p class="muted">Ce joueur ne reçoit pas vos invitations de partie.</p>`;
-  const waitsForPlayers = state.mode === 'online' && state.room && !state.room.game;
+  const waitsForPlayers = state.page.mode === 'online' && state.online.room && !state.online.room.game;
   return waitsForPlayers
     ? html`<button type="button" class="btn primary" ${playerAction('invite', id)}>${icon('play')}Inviter à ma partie</button>`
     : html`<button type="button" class="btn link" data-route="online">Ouvrir un salon pour inviter${icon('arrow')}</button>`;

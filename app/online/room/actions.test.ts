@@ -28,14 +28,16 @@ beforeEach(() => {
     asked.push(path.endsWith('/message') ? String(body) : path);
     return path === '/health'
       ? Response.json({ service: 'Korvane' })
-      : Response.json({ id: LOCAL_PLAYER, ...state.room });
+      : Response.json({ id: LOCAL_PLAYER, ...state.online.room });
   });
   document.body.innerHTML =
     '<div id="app"><input id="invite-code"></div><div id="modal-root"></div><div id="toast-root"></div>';
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: SERVER,
-    mode: 'online',
     auths: { [SERVER]: { id: LOCAL_PLAYER, token: 't', recoveryToken: 'session.t' } },
+  });
+  Object.assign(state.page, { mode: 'online' });
+  Object.assign(state.online, {
     room: { code: 'AB12CD', serverTime: 1, hostId: LOCAL_PLAYER, members } as unknown as Room,
   });
   installHub({ render: vi.fn(), modal, closeModal, navigate: () => true });
@@ -58,7 +60,7 @@ it.each([
 });
 
 it('asks before the room of a running game is left', async () => {
-  state.room!.game = game;
+  state.online.room!.game = game;
   await run('leave-room');
   expect(dialog().textContent).toContain('Quitter la table\u202f?');
   expect(asked).toEqual([]);

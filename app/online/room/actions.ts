@@ -38,7 +38,7 @@ async function returnToWatchedRoom(): Promise<void> {
 }
 
 async function startRoom(): Promise<void> {
-  await roomMessage({ type: 'start', revision: state.room?.discovery?.revision });
+  await roomMessage({ type: 'start', revision: state.online.room?.discovery?.revision });
   hub.navigate('game');
 }
 
@@ -51,13 +51,13 @@ async function applyRoomRules(): Promise<void> {
 
 /** The room is left from its lobby; at the table, the table comes first. */
 async function leave(): Promise<void> {
-  const { room } = state;
+  const { room } = state.online;
   if (room?.game && !room.inLobby) exitGameDialog();
   else await leaveRoom();
 }
 
 const memberOf = (control: HTMLElement): Member | undefined =>
-  state.room?.members.find(({ id }) => id === control.dataset.playerId);
+  state.online.room?.members.find(({ id }) => id === control.dataset.playerId);
 
 const exclusion = (action: string, { id }: Member, className = '') =>
   button('Exclure du salon', action, { class: className, attrs: html`data-player-id="${id}"` });
@@ -66,7 +66,7 @@ function showMember(control: HTMLElement): void {
   const member = memberOf(control);
   if (!member) return;
   const me = currentIdentity();
-  const mayExclude = state.room!.hostId === me && member.id !== me;
+  const mayExclude = state.online.room!.hostId === me && member.id !== me;
   hub.modal(
     member.name,
     html`<div class="cluster"><span data-friend-slot="${member.id}">${friendPlayerButton(member.id)}</span>${
@@ -74,7 +74,7 @@ function showMember(control: HTMLElement): void {
     }</div>`,
     'player-details',
   );
-  if (!state.friendsData) refreshFriends(true).catch(() => {});
+  if (!state.online.friendsData) refreshFriends(true).catch(() => {});
 }
 
 function askToExclude(control: HTMLElement): void {
@@ -83,7 +83,7 @@ function askToExclude(control: HTMLElement): void {
   hub.modal(
     `Exclure ${member.name} ?`,
     html`<p>Ce joueur sera retiré de ce salon et ne pourra plus le rejoindre.${
-      state.room!.game && ' La partie des autres joueurs continue.'
+      state.online.room!.game && ' La partie des autres joueurs continue.'
     }</p>${exclusion('confirm-exclude-player', member, 'wide')}${button('Annuler', 'close-modal', { class: 'wide link' })}`,
     'exclude-player',
   );
@@ -98,7 +98,7 @@ async function excludePlayer(control: HTMLElement): Promise<void> {
 
 function chooseName(): void {
   if (!hub.navigate('profile')) return;
-  state.profileView = 'edit';
+  state.account.profileView = 'edit';
   hub.render();
 }
 
@@ -110,7 +110,7 @@ registerActions({
   'leave-unreachable': askToLeaveUnreachable,
   'confirm-recovery-exit': leaveUnreachableTable,
   'return-spectator': { run: returnToWatchedRoom, waiting: 'Retour au salon…' },
-  'copy-code': () => hub.clipboard(codeForNewcomers(state.room!)),
+  'copy-code': () => hub.clipboard(codeForNewcomers(state.online.room!)),
   'start-room': { run: startRoom, waiting: 'Distribution des cartes…' },
   'apply-room-rules': { run: applyRoomRules, waiting: 'Enregistrement des règles…' },
   'leave-room': { run: leave, waiting: 'Fermeture du salon…' },

@@ -32,7 +32,7 @@ const control = (action: string, id: string) =>
 
 /** What the player has asked of other hosts, and what has come of it. */
 export function admissionRequests(): Markup {
-  const requests = state.admissionRequests ?? [];
+  const requests = state.discovery.admissionRequests ?? [];
   const active = requests.filter(isActive);
   const last = requests.find((request) => ['declined', 'expired', 'unavailable'].includes(request.state));
   return html`<div class="own-requests" aria-live="polite">${
@@ -125,7 +125,7 @@ export function directoryRoomAction(
   { roomId, name, mode, state: roomState }: DirectoryRow,
   isSignedIn: boolean,
 ): Markup {
-  const active = state.admissionRequests?.find(isActive);
+  const active = state.discovery.admissionRequests?.find(isActive);
   if (active?.roomId === roomId) {
     return active.state === 'accepted' ? pill('Place réservée', 'good') : pill('Demande envoyée', 'warn');
   }

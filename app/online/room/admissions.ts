@@ -18,7 +18,7 @@ import { policyOf, showCountdowns } from './admissions-view';
 
 const INTERVAL = 3000;
 
-const isLooking = () => state.route === 'online' && !state.room;
+const isLooking = () => state.page.route === 'online' && !state.online.room;
 const refresh = createScopedRefresh(isLooking);
 
 /** A renewed session counts as another one: what was asked under the old one is asked again. */
@@ -33,14 +33,14 @@ let isAsking = false;
 let generation = 0;
 
 function show(requests: OwnRequest[]): void {
-  const isKnown = JSON.stringify(requests) === JSON.stringify(state.admissionRequests ?? []);
-  state.admissionRequests = requests;
+  const isKnown = JSON.stringify(requests) === JSON.stringify(state.discovery.admissionRequests ?? []);
+  state.discovery.admissionRequests = requests;
   if (!isKnown) refresh();
 }
 
 /** Asks what has become of the player's requests. */
 export async function updateAdmissionRequests(): Promise<void> {
-  if (isAsking || state.room || !isSignedIn()) return;
+  if (isAsking || state.online.room || !isSignedIn()) return;
   isAsking = true;
   const isSame = sameSession();
   const mine = generation;
@@ -57,7 +57,7 @@ export async function updateAdmissionRequests(): Promise<void> {
 const post = <Path extends PathOf<'POST'>>(path: Path, body: object = {}) => api(path, 'POST', body);
 
 function enterRoom({ code }: Room): void {
-  state.admissionRequests = [];
+  state.discovery.admissionRequests = [];
   emit('korvane-discovery-join', code);
 }
 
@@ -80,11 +80,11 @@ async function ask<Reply>(request: () => Promise<Reply>, take: (reply: Reply) =>
 
 /** Changes the host's room; the answer counts only for the room that was asked. */
 function askRoom(request: (room: Room) => Promise<Room>): Promise<void> {
-  const room = state.room!;
+  const room = state.online.room!;
   return ask(
     () => request(room),
     (latest) => {
-      if (state.room?.code !== room.code) return;
+      if (state.online.room?.code !== room.code) return;
       installRoom(latest);
       hub.render();
     },
@@ -137,7 +137,7 @@ registerControls({
 
 registerFields({
   async admissionMode(_, field) {
-    const { mode } = policyOf(state.room!);
+    const { mode } = policyOf(state.online.room!);
     field.disabled = true;
     try {
       // Whoever changes how people come in wants them to come in.
@@ -155,7 +155,7 @@ const announced = new Set<string>();
 
 /** The host may be looking at another part of the room, and the one who asks waits two minutes only. */
 function announceRequests(): void {
-  for (const { id, user, state: standing } of state.room?.admission?.requests ?? []) {
+  for (const { id, user, state: standing } of state.online.room?.admission?.requests ?? []) {
     if (standing === 'pending' && !announced.has(id))
       toast(`${user.name} demande une place dans votre salon.`);
     announced.add(id);
@@ -175,5 +175,5 @@ document.addEventListener('visibilitychange', update);
 on('korvane-discovery-left', update);
 on('korvane-account-changed', () => {
   generation++;
-  state.admissionRequests = [];
+  state.discovery.admissionRequests = [];
 });

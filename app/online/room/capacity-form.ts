@@ -27,14 +27,14 @@ export function discoveryRoomHostFields(
 registerFields({
   roomCapacity: {
     input: (_, { value }) => {
-      typed = { code: state.room!.code, capacity: value };
+      typed = { code: state.online.room!.code, capacity: value };
     },
   },
 });
 
 registerForms({
   async '[data-room-capacity-form]'(_, fields) {
-    const { code } = state.room!;
+    const { code } = state.online.room!;
     const capacity = String(fields.get('capacity'));
     try {
       await roomMessage({ type: 'configureRoom', capacity: Number(capacity) });

@@ -11,11 +11,13 @@ test('whoever is sent away is told why, and only by the room that they are in', 
   const navigate = vi.fn();
   installHub({ navigate });
   document.body.innerHTML = '<p id="toast-root"></p>';
-  Object.assign(state, { room: { code: 'AAAAAA' } as Room, lastRoom: 'AAAAAA', route: 'game' });
+  Object.assign(state, { lastRoom: 'AAAAAA' });
+  Object.assign(state.online, { room: { code: 'AAAAAA' } as Room });
+  Object.assign(state.page, { route: 'game' });
   emit('korvane-social', { type: 'discovery-closed', code: 'BBBBBB', reason: 'Trop tard.' });
-  expect(state.room).toBeDefined();
+  expect(state.online.room).toBeDefined();
   emit('korvane-social', { type: 'discovery-closed', code: 'AAAAAA', reason: 'Exclu.' });
-  expect([state.room, state.lastRoom, document.body.textContent]).toEqual([undefined, '', 'Exclu.']);
+  expect([state.online.room, state.lastRoom, document.body.textContent]).toEqual([undefined, '', 'Exclu.']);
   expect(navigate).toHaveBeenCalledWith('online');
 });
 
@@ -23,8 +25,9 @@ test.each([REFUSALS['tournament-left'], REFUSALS['room-moderated'], REFUSALS['ro
   'a page whose stream was cut learns that its player is no member any more: %s',
   async (error) => {
     vi.stubGlobal('fetch', async () => Response.json({ error }, { status: 403 }));
-    Object.assign(state, { room: { code: 'AAAAAA' } as Room, server: 'http://localhost:3000', auths: {} });
+    Object.assign(state, { server: 'http://localhost:3000', auths: {} });
+    Object.assign(state.online, { room: { code: 'AAAAAA' } as Room });
     emit('korvane-disconnected');
-    await vi.waitFor(() => expect(state.room).toBeUndefined());
+    await vi.waitFor(() => expect(state.online.room).toBeUndefined());
   },
 );

@@ -6,17 +6,18 @@ import { forgetRoom } from '../../core/room-record';
 import { disconnectRoom } from '../../core/room-stream';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { setMode } from '../../core/whereabouts';
 
 /** What the server answers to somebody who is no longer a member of a room that goes on. */
 const NO_MEMBER: readonly string[] = [REFUSALS['room-moderated'], REFUSALS['tournament-left']];
 
 /** The server took the player out of the room, whatever was going on there. */
 export function leaveClosedRoom(code: string, reason: string): void {
-  if (state.room?.code !== code) return;
+  if (state.online.room?.code !== code) return;
   disconnectRoom();
   forgetRoom();
-  state.recoveringActive = false;
-  state.mode = 'online';
+  state.online.recoveringActive = false;
+  setMode('online');
   emit('korvane-discovery-left');
   hub.navigate('online');
   toast(reason);
@@ -28,7 +29,7 @@ on('korvane-social', (message) => {
 
 /** A lost stream may mean that the room has ended meanwhile; it would be called in vain for ever. */
 on('korvane-disconnected', async () => {
-  const { room } = state;
+  const { room } = state.online;
   if (!room) return;
   try {
     await api(`/v1/rooms/${room.code}/presence`);

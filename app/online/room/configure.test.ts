@@ -23,9 +23,9 @@ it.each([
   installHub({ render() {}, pending: async (_, run) => run() });
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: 'https://jeu.example',
-    room: held,
     rules: { ...DEFAULT_RULES, cardsPerPlayer: 4 },
   });
+  Object.assign(state.online, { room: held });
   await writeField(document.querySelector('select')!, 'change');
   expect(state.rules.cardsPerPlayer).toBe(kept);
 });

@@ -24,10 +24,10 @@ export const changeRoomDecks = (deckCount: number): Promise<boolean> =>
   configureRoom('Mise à jour des paquets…', { type: 'decks', deckCount });
 
 async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
-  const rules = { ...state.room!.rules, cardsPerPlayer };
+  const rules = { ...state.online.room!.rules, cardsPerPlayer };
   const isAccepted = await configureRoom('Mise à jour de la distribution…', { type: 'rules', rules });
-  if (!isAccepted || !state.room) return;
-  state.rules = { ...state.room.rules };
+  if (!isAccepted || !state.online.room) return;
+  state.rules = { ...state.online.room.rules };
   persist();
 }
 

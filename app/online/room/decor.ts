@@ -17,7 +17,7 @@ let isBusy = false;
 
 /** The salon that the table will use, and how its players choose it together. */
 export function roomDecorPanel(): Markup | undefined {
-  const { room } = state;
+  const { room } = state.online;
   if (!room?.decor) return undefined;
   const { selected, locked } = room.decor;
   return disclosure(
@@ -88,13 +88,13 @@ const chooseButton = (ownerId: string, revision: string, isChosen: boolean) =>
 
 /** Leads to the visit of a proposal, before anybody has to choose it. */
 function preview(revision: string): void {
-  const { room } = state;
+  const { room } = state.online;
   const { selected, proposals } = room!.decor!;
   const proposal = [selected, ...proposals].find((other) => other.revision === revision);
   if (!proposal) return;
   const { ownerId: id, ownerName: name, salon } = proposal;
   const owner = { id, name };
-  state.visitingSalon = {
+  state.online.visitingSalon = {
     source: 'room',
     roomCode: room!.code,
     owner,
@@ -106,7 +106,7 @@ function preview(revision: string): void {
 
 /** What can be done about the proposal that is being visited. */
 export function roomSalonPreviewTools({ roomCode, owner, revision }: SalonVisit): Markup {
-  const { room } = state;
+  const { room } = state.online;
   const back = html`<button type="button" class="btn link" data-route="online">${icon('back')}Revenir à la table</button>`;
   if (!room || room.hostId !== currentIdentity() || room.game) return back;
   const proposals = room.code === roomCode ? (room.decor?.proposals ?? []) : [];
@@ -130,13 +130,13 @@ const ACTIONS: Record<string, (control: HTMLElement) => Promise<string>> = {
   },
   async choose({ dataset }) {
     await roomMessage({ type: 'chooseSalon', ownerId: dataset.owner!, revision: dataset.revision! });
-    if (state.route === 'visit') emit('korvane-return-room-salon');
+    if (state.page.route === 'visit') emit('korvane-return-room-salon');
     return 'Le salon choisi sera utilisé par toute la table.';
   },
 };
 
 async function run(action: string, control: HTMLElement): Promise<void> {
-  if (isBusy || !state.room) return;
+  if (isBusy || !state.online.room) return;
   isBusy = true;
   (control as HTMLButtonElement).disabled = true;
   try {

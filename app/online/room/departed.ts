@@ -29,7 +29,7 @@ export async function monitorDepartedRoom(): Promise<void> {
   state.spectatorRoom = { code, server, userId: currentSession()?.id };
   persist();
   toast('Le tournoi quitté est terminé. Vous pouvez revenir au salon.');
-  if (state.route === 'home') hub.render();
+  if (state.page.route === 'home') hub.render();
 }
 
 async function tellDeparture(departed: DepartedRoom): Promise<void> {

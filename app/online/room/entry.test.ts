@@ -10,6 +10,7 @@ import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { disconnectRoom } from '../../core/room-stream';
 import { type State, state } from '../../core/state';
+import { setMode, setRoute } from '../../core/whereabouts';
 import { pending, whenFree } from '../../shell/busy';
 import { closeModal, dialogKind, modal } from '../../shell/dialog';
 import { navigation, recordRoute, routeSnapshot } from '../../shell/navigation';
@@ -58,10 +59,8 @@ beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }), {
     server: HOME,
     auths: { [HOME]: session, 'https://ailleurs.example': session },
-    recoveringActive: false,
-    recoveryError: '',
-    pendingInvitation: undefined,
   });
+  Object.assign(state.online, { recoveringActive: false, recoveryError: '', pendingInvitation: undefined });
   installHub({
     render: vi.fn(),
     pending,
@@ -71,8 +70,8 @@ beforeEach(() => {
     recordRoute,
     whenFree,
     navigate(route) {
-      state.route = route;
-      if (route === 'online') state.mode = 'online';
+      setRoute(route);
+      if (route === 'online') setMode('online');
       return true;
     },
   });
@@ -85,7 +84,7 @@ it.each<[string, Partial<Room>, string, boolean]>([
 ])('enters a room %s, and finds it again at the next start', async (_, record, route, lobby) => {
   answers[`/v1/rooms/${CODE}/join`] = () => room(record);
   await connectOnline(CODE);
-  expect(state).toMatchObject({ route, mode: 'online', lastRoom: CODE });
+  expect(state).toMatchObject({ lastRoom: CODE, page: { route, mode: 'online' } });
   expect(state.activeSession).toMatchObject({ code: CODE, server: HOME, lobby });
   await vi.waitFor(() => expect(asked).toEqual(['join', `stream ${CODE}`]));
 });
@@ -93,25 +92,26 @@ it.each<[string, Partial<Room>, string, boolean]>([
 it('keeps the chosen cards for as long as the turn lasts', () => {
   const chosen = game.hand[0]!.id;
   const turnOf = (currentPlayerId: string) => {
-    state.room = room({ game: { ...game, currentPlayerId } });
+    state.online.room = room({ game: { ...game, currentPlayerId } });
     synchronizeRoomView();
-    return state.selected;
+    return state.table.selected;
   };
-  Object.assign(state, { mode: 'online', route: 'game', selected: [chosen, 'played'] });
+  Object.assign(state.page, { mode: 'online', route: 'game' });
+  Object.assign(state.table, { selected: [chosen, 'played'] });
   expect(turnOf(LOCAL_PLAYER)).toEqual([chosen]);
   expect(turnOf('other')).toEqual([]);
 });
 
 it('opens the table in front of whatever dialog the waiting room had open', () => {
-  Object.assign(state, { mode: 'online', route: 'online' });
+  Object.assign(state.page, { mode: 'online', route: 'online' });
   navigation.init(routeSnapshot());
   modal('Inviter à votre table', html``);
-  state.room = room();
+  state.online.room = room();
   synchronizeRoomView();
   expect(dialogKind()).not.toBe('');
-  state.room = atTable;
+  state.online.room = atTable;
   synchronizeRoomView();
-  expect([state.route, dialogKind()]).toEqual(['game', '']);
+  expect([state.page.route, dialogKind()]).toEqual(['game', '']);
 });
 
 const active = (lobby: boolean) => ({ mode: 'online', code: CODE, server: HOME, lobby }) as const;
@@ -131,42 +131,36 @@ it.each<[boolean, string, string, string, Partial<State>]>([
     { departedRoom: { code: CODE, server: HOME, finished: false } },
   ],
 ])('gives a recovery up (lobby: %s) when the answer is "%s"', async (lobby, refusal, told, route, left) => {
-  Object.assign(state, {
-    recoveringActive: true,
-    activeSession: active(lobby),
-    route: 'game',
-    mode: 'online',
-  });
+  Object.assign(state, { activeSession: active(lobby) });
+  Object.assign(state.online, { recoveringActive: true });
+  Object.assign(state.page, { route: 'game', mode: 'online' });
   answers[`/v1/rooms/${CODE}/join`] = () => refuse(refusal);
   await connectOnline(CODE);
   expect(toasted()).toBe(told);
   expect(state).toMatchObject({
-    route,
-    recoveringActive: false,
     activeSession: undefined,
     lastRoom: '',
     ...left,
+    page: { route },
+    online: { recoveringActive: false },
   });
 });
 
 it('gives a table up without touching the game against robots behind it', async () => {
   installHub({ navigate });
   const offline = createGame({ players, seed: 3 });
-  Object.assign(state, {
-    recoveringActive: true,
-    activeSession: active(false),
-    route: 'game',
-    mode: 'online',
-    offline,
-  });
+  Object.assign(state, { activeSession: active(false), offline });
+  Object.assign(state.online, { recoveringActive: true });
+  Object.assign(state.page, { route: 'game', mode: 'online' });
   answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS['room-missing'], 404);
   await connectOnline(CODE);
-  expect(state).toMatchObject({ route: 'home', mode: 'offline' });
+  expect(state).toMatchObject({ page: { route: 'home', mode: 'offline' } });
   expect(document.getElementById('modal-root')!.childElementCount).toBe(0);
 });
 
 it('stays in the room that was entered while the last one was still looked for', async () => {
-  Object.assign(state, { recoveringActive: true, activeSession: active(false) });
+  Object.assign(state, { activeSession: active(false) });
+  Object.assign(state.online, { recoveringActive: true });
   let answerLate = (_: Response) => {};
   answers[`/v1/rooms/${CODE}/join`] = () => new Promise((resolve) => (answerLate = resolve));
   answers['/v1/rooms/FFFFFF/join'] = () => room({ code: 'FFFFFF' });
@@ -175,36 +169,46 @@ it('stays in the room that was entered while the last one was still looked for',
   await joinInvitation({ code: 'FFFFFF', server: HOME });
   answerLate(Response.json(atTable));
   await search;
-  expect(state).toMatchObject({ room: { code: 'FFFFFF' }, route: 'online', lastRoom: 'FFFFFF' });
+  expect(state).toMatchObject({
+    lastRoom: 'FFFFFF',
+    online: { room: { code: 'FFFFFF' } },
+    page: { route: 'online' },
+  });
 });
 
 it('keeps a recovery that may still succeed, with the reason of the last failure', async () => {
-  Object.assign(state, { recoveringActive: true, activeSession: active(false) });
+  Object.assign(state, { activeSession: active(false) });
+  Object.assign(state.online, { recoveringActive: true });
   answers[`/v1/rooms/${CODE}/join`] = () => refuse('Le serveur redémarre.', 503);
   await expect(connectOnline(CODE)).rejects.toThrow('Le serveur redémarre.');
-  expect(state).toMatchObject({ recoveringActive: true, recoveryError: 'Le serveur redémarre.' });
+  expect(state).toMatchObject({ online: { recoveringActive: true, recoveryError: 'Le serveur redémarre.' } });
 });
 
 it('leaves a table that could not be reached before it shows the room', async () => {
-  Object.assign(state, { recoveringActive: true, activeSession: active(false) });
+  Object.assign(state, { activeSession: active(false) });
+  Object.assign(state.online, { recoveringActive: true });
   answers.leaveTable = () => room({ game, inLobby: true });
   await leaveUnreachableTable();
   expect(asked.slice(0, 2)).toEqual(['join', 'leaveTable']);
-  expect(state).toMatchObject({ route: 'online', activeSession: { lobby: true } });
+  expect(state).toMatchObject({ activeSession: { lobby: true }, page: { route: 'online' } });
   expect(state.activeSession).not.toHaveProperty('pendingTableExit');
 });
 
 it('returns to the room still held when an invitation is refused', async () => {
   await connectOnline(CODE);
-  const held = state.room!;
-  state.room = { ...held, inLobby: true };
+  const held = state.online.room!;
+  state.online.room = { ...held, inLobby: true };
   state.entitlements = ['bought'];
   const invitation = { code: 'FFFFFF', server: 'https://ailleurs.example' };
-  state.pendingInvitation = invitation;
+  state.online.pendingInvitation = invitation;
   answers['/v1/rooms/FFFFFF/join'] = () => refuse(REFUSALS['room-full']);
   asked = [];
   await expect(joinInvitation(invitation)).rejects.toThrow(REFUSALS['room-full']);
-  expect(state).toMatchObject({ server: HOME, pendingInvitation: invitation, entitlements: ['bought'] });
+  expect(state).toMatchObject({
+    server: HOME,
+    entitlements: ['bought'],
+    online: { pendingInvitation: invitation },
+  });
   await vi.waitFor(() => expect(asked).toEqual([`${invitation.server} join`, `stream ${CODE}`]));
 });
 
@@ -212,10 +216,10 @@ it('does not take somebody from their cards for an invitation', async () => {
   await connectOnline(CODE);
   asked = [];
   const invitation = { code: 'FFFFFF', server: HOME };
-  state.pendingInvitation = invitation;
+  state.online.pendingInvitation = invitation;
   await joinInvitation(invitation);
   expect(asked).toEqual([]);
-  expect(state.pendingInvitation).toBe(invitation);
+  expect(state.online.pendingInvitation).toBe(invitation);
 });
 
 it('joins the last room that was found while another action ran', async () => {
@@ -226,7 +230,7 @@ it('joins the last room that was found while another action ran', async () => {
   expect(asked).toEqual([]);
   finish();
   await running;
-  await vi.waitFor(() => expect(state.room?.code).toBe(CODE));
+  await vi.waitFor(() => expect(state.online.room?.code).toBe(CODE));
   expect(asked.filter((request) => request === 'join')).toHaveLength(1);
 });
 
@@ -234,7 +238,7 @@ it.each([
   ['under the form of the search', 'online', ''],
   ['as a message on any other page', 'notifications', REFUSALS['room-full']],
 ])('says %s why a room that was found can’t be entered', async (_, route, told) => {
-  state.route = route;
+  setRoute(route);
   const heard = vi.fn();
   const stop = on('korvane-discovery-error', heard);
   answers[`/v1/rooms/${CODE}/join`] = () => refuse(REFUSALS['room-full']);
@@ -252,21 +256,25 @@ it.each([
   answers.leaveTable = answers.leaveSalon = () => refusal;
   await leave();
   expect(toasted()).toBe('Ce salon n’est plus disponible.');
-  expect(state).toMatchObject({ room: undefined, activeSession: undefined, route: 'online' });
+  expect(state).toMatchObject({
+    activeSession: undefined,
+    online: { room: undefined },
+    page: { route: 'online' },
+  });
 });
 
 it('fetches nobody back who has gone on from the lobby before the answer came', async () => {
   await connectOnline(CODE);
   const left = room({ game, inLobby: true });
   answers.leaveTable = () => {
-    state.room = left;
+    state.online.room = left;
     synchronizeRoomView();
-    expect(state.route).toBe('online');
-    state.route = 'home';
+    expect(state.page.route).toBe('online');
+    setRoute('home');
     return left;
   };
   await leaveOnlineTable();
-  expect(state.route).toBe('home');
+  expect(state.page.route).toBe('home');
 });
 
 it('lets the player leave without a connection, and tells the room later', async () => {
@@ -274,13 +282,16 @@ it('lets the player leave without a connection, and tells the room later', async
   const silence = () => new Response('<h1>502</h1>', { status: 502 });
   answers.leaveTable = answers.leaveSalon = answers.leave = silence;
   await leaveOnlineTable();
-  expect(state).toMatchObject({ route: 'online', room: undefined, recoveringActive: true });
+  expect(state).toMatchObject({
+    page: { route: 'online' },
+    online: { room: undefined, recoveringActive: true },
+  });
   answers.leaveTable = () => room({ game, inLobby: true });
   await recoverWhenReachable();
-  expect(state).toMatchObject({ recoveringActive: false, room: { inLobby: true } });
+  expect(state).toMatchObject({ online: { recoveringActive: false, room: { inLobby: true } } });
 
   await leaveRoom();
-  expect(state).toMatchObject({ room: undefined, activeSession: undefined });
+  expect(state).toMatchObject({ activeSession: undefined, online: { room: undefined } });
   await monitorDepartedRoom();
   answers.leave = () => room();
   asked = [];
@@ -293,7 +304,7 @@ it('offers the way back only to who watched', async () => {
   await leaveRoom();
   expect(state.spectatorRoom).toBeUndefined();
   await connectOnline(CODE);
-  state.room!.game = { ...game, finishedIds: [LOCAL_PLAYER] };
+  state.online.room!.game = { ...game, finishedIds: [LOCAL_PLAYER] };
   await leaveRoom();
   expect(state.spectatorRoom).toEqual({ code: CODE, server: HOME, userId: LOCAL_PLAYER });
 });

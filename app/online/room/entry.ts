@@ -15,6 +15,7 @@ import { currentIdentity, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
 import { type State, state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { setMode, setRoute } from '../../core/whereabouts';
 import { endFirstRun } from '../../screens/onboarding/onboarding';
 import { stopCommunications } from '../talk/door';
 import { privateRoomInput } from './private-room';
@@ -43,8 +44,8 @@ let entries = 0;
 async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
   const mine = ++entries;
   const isOvertaken = () => mine !== entries;
-  if (state.recoveryError) {
-    state.recoveryError = '';
+  if (state.online.recoveryError) {
+    state.online.recoveryError = '';
     hub.render();
   }
   try {
@@ -58,7 +59,7 @@ async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
     if (isOvertaken()) return;
     const { message } = error as Error;
     if (settle(code, message)) return;
-    if (state.recoveringActive) state.recoveryError = message;
+    if (state.online.recoveringActive) state.online.recoveryError = message;
     throw error;
   } finally {
     hub.render();
@@ -74,8 +75,8 @@ async function leftTable(room: Room): Promise<Room> {
 
 function install(room: Room): void {
   const { code } = room;
-  state.recoveringActive = false;
-  state.mode = 'online';
+  state.online.recoveringActive = false;
+  setMode('online');
   installRoom(room);
   if (state.spectatorRoom?.code === code) state.spectatorRoom = undefined;
   if (state.departedRoom?.code === code) state.departedRoom = undefined;
@@ -90,7 +91,8 @@ const isClosedTo = (message: string) => isRoomGone(message) || REFUSES_ACCESS.te
 
 /** Ends what a refusal has made pointless; false when the player must still hear of it. */
 function settle(code: string, message: string): boolean {
-  const { recoveringActive, activeSession, spectatorRoom } = state;
+  const { activeSession, spectatorRoom } = state;
+  const { recoveringActive } = state.online;
   const recovers = recoveringActive && code === lastSession();
   const isOut = isClosedTo(message) || /complet|n’accepte/.test(message);
   if (recovers && activeSession?.lobby && isOut) {
@@ -111,11 +113,11 @@ function settle(code: string, message: string): boolean {
 }
 
 function endRecovery(route: 'online' | 'home'): void {
-  state.recoveringActive = false;
+  state.online.recoveringActive = false;
   forgetRoom();
-  state.mode = route === 'online' ? 'online' : 'offline';
+  setMode(route === 'online' ? 'online' : 'offline');
   // Nobody leaves a table here, also when a game against robots waits behind the one that was looked for.
-  state.route = route;
+  setRoute(route);
   hub.navigate(route, { replace: true });
 }
 
@@ -160,29 +162,30 @@ export async function joinInvitation(invitation?: Invitation): Promise<void> {
   stopCommunications();
   disconnectRoom();
   state.server = invitation.server;
-  state.pendingInvitation = undefined;
+  state.online.pendingInvitation = undefined;
   persist();
   try {
     await connectOnline(invitation.code);
     if (endFirstRun()) hub.render();
   } catch (error) {
-    Object.assign(state, before, { pendingInvitation: invitation });
+    Object.assign(state, before);
+    state.online.pendingInvitation = invitation;
     persist();
-    if (state.room) connectRoom(state.room.code, synchronizeRoomView);
+    if (state.online.room) connectRoom(state.online.room.code, synchronizeRoomView);
     hub.render();
     throw error;
   }
 }
 
 /** The form of the search says by itself why a room could not be entered; no other page does. */
-const showsSearch = ({ route, room, communityTab = 'search' }: State) =>
+const showsSearch = ({ page: { route }, online: { room }, discovery: { communityTab = 'search' } }: State) =>
   route === 'online' && !room && communityTab === 'search';
 
 /** A room found by a search or opened by its host. It waits for the action that runs, unless that leads to another room. */
 on('korvane-discovery-join', (code) => {
-  const before = state.room?.code;
+  const before = state.online.room?.code;
   hub.whenFree(() => {
-    if (state.room && state.room.code !== before) return;
+    if (state.online.room && state.online.room.code !== before) return;
     hub
       .pending('Connexion à la table…', () => connectOnline(code))
       .catch((error: Error) => {

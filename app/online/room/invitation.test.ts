@@ -14,20 +14,18 @@ const modal = vi.fn();
 beforeEach(() => {
   document.body.innerHTML = '<div id="toast-root"></div>';
   installHub({ modal, render() {} });
-  Object.assign(state, initialState({ data: {}, recovered: false }), {
-    server: 'https://jeu.example',
-    room: { code: 'ABC123' } as Room,
-  });
+  Object.assign(state, initialState({ data: {}, recovered: false }), { server: 'https://jeu.example' });
+  Object.assign(state.online, { room: { code: 'ABC123' } as Room });
 });
 
 test('a newer invitation replaces the older, a broken one does not', () => {
   receiveInvitation('https://jeu.example/?join=abc123');
   receiveInvitation('korvane://join?server=https://autre.example&room=DEF456');
   const held = { code: 'DEF456', server: 'https://autre.example' };
-  expect(state.pendingInvitation).toEqual(held);
+  expect(state.online.pendingInvitation).toEqual(held);
   receiveInvitation('https://jeu.example/?join=bonjour');
   expect(toasted()).toBe('Le code de cette invitation est invalide.');
-  expect(state.pendingInvitation).toEqual(held);
+  expect(state.online.pendingInvitation).toEqual(held);
 });
 
 test('the link of the room that the player is in asks nothing', () => {
@@ -57,7 +55,7 @@ test('over the table, which stays in the page, the notice follows the invitation
 test('a friend on the same network gets an address that a phone can open', async () => {
   document.body.innerHTML += '<meta name="korvane-game-server" content="http://192.168.1.20:8080">';
   state.server = location.origin;
-  state.room!.inviteCode = 'FED321';
+  state.online.room!.inviteCode = 'FED321';
   await run('invite-friends');
   const dialog = String(modal.mock.lastCall![1]);
   expect(dialog).toContain('value="http://192.168.1.20:8080/?join=FED321"');

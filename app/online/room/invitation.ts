@@ -17,7 +17,7 @@ import './invitation.css';
 export function receiveInvitation(address: string): void {
   const development = native ? askShell('isDevelopment') === true : isLoopbackHost(location.hostname);
   try {
-    state.pendingInvitation = parseInvitation(address, { development, own: ownServer() });
+    state.online.pendingInvitation = parseInvitation(address, { development, own: ownServer() });
     hub.render();
   } catch (error) {
     toast((error as Error).message, 'error');
@@ -30,17 +30,17 @@ const hostOf = (server: string) => new URL(server).host;
 
 /** Who follows the link again, to come back to the table, must not be asked whether to leave it for the room. */
 function forgetOwnRoom(): void {
-  const { pendingInvitation: invitation, room } = state;
+  const { pendingInvitation: invitation, room } = state.online;
   const isOwn = invitation && room && [room.code, room.inviteCode].includes(invitation.code);
   if (!isOwn || invitation.server !== serverUrl()) return;
-  state.pendingInvitation = undefined;
+  state.online.pendingInvitation = undefined;
   forgetLink();
 }
 
 /** Stands at the top of every screen until the player has decided. */
 export function invitationNotice(): void {
   forgetOwnRoom();
-  const { pendingInvitation: invitation } = state;
+  const { pendingInvitation: invitation } = state.online;
   const link = invitation && `${invitation.server} ${invitation.code}`;
   const main = document.getElementById('main-content');
   const shown = main?.querySelector<HTMLElement>('.invitation-notice');
@@ -63,20 +63,20 @@ export function invitationNotice(): void {
 /** An invitation that has been answered, or can’t be, must not come back with a reload. */
 function forgetLink(): void {
   const address = new URL(location.href);
-  if (state.pendingInvitation || !address.searchParams.has('join')) return;
+  if (state.online.pendingInvitation || !address.searchParams.has('join')) return;
   address.searchParams.delete('join');
   history.replaceState(history.state, '', address);
 }
 
 function dismiss(): void {
-  state.pendingInvitation = undefined;
+  state.online.pendingInvitation = undefined;
   forgetLink();
   hub.render();
 }
 
 /** `refusal` is why the last attempt to join failed; the invitation is still there then. */
 function view(refusal = ''): void {
-  const { pendingInvitation: invitation } = state;
+  const { pendingInvitation: invitation } = state.online;
   if (!invitation) return;
   const { code, server } = invitation;
   hub.modal(
@@ -90,7 +90,7 @@ function view(refusal = ''): void {
 }
 
 async function accept(): Promise<void> {
-  const { pendingInvitation: invitation } = state;
+  const { pendingInvitation: invitation } = state.online;
   if (!invitation) return;
   try {
     await hub.pending('Connexion au salon…', () => hub.joinInvitation(invitation));
@@ -112,18 +112,18 @@ function appLink(server: string, code: string): Markup | undefined {
 
 /** The lobby's code can also be passed on as a link. */
 export function inviteToRoom(): void {
-  const { room } = state;
+  const { room } = state.online;
   if (!room || room.game || document.querySelector('[data-action="invite-friends"]')) return;
   document
     .querySelector('[data-action="copy-code"]')
     ?.after(element(button('Lien et QR code', 'invite-friends', { icon: 'users' })));
 }
 
-const ownLinks = () => linksTo(sharedAddress(serverUrl()), codeForNewcomers(state.room!));
+const ownLinks = () => linksTo(sharedAddress(serverUrl()), codeForNewcomers(state.online.room!));
 
 async function invite(): Promise<void> {
   const { web, local } = ownLinks();
-  const room = html`<p>Salon <b>${codeForNewcomers(state.room!)}</b></p>`;
+  const room = html`<p>Salon <b>${codeForNewcomers(state.online.room!)}</b></p>`;
   hub.modal('Inviter à votre table', html`${room}${local ? onlyHere() : await shareable(web)}`);
 }
 

@@ -18,7 +18,7 @@ const CONNECTION: Record<string, string> = { connected: 'Connecté', reconnectin
 
 /** The room that the player is in, or the search for it after an interruption. */
 export function online(): Markup | undefined {
-  const { recoveringActive, room } = state;
+  const { recoveringActive, room } = state.online;
   if (recoveringActive) return sessionRecovery();
   return room && (room.game ? tableLobby(room) : waitingRoom(room));
 }
@@ -37,7 +37,7 @@ ${entryRequests(room, isHost)}
 }
 
 function invitation(room: Room): Markup {
-  const { connection } = state;
+  const { connection } = state.online;
   const isConnected = connection === 'connected';
   return html`<div class="room-invitation"><div class="code-plate"><h2>Invitez vos amis</h2><p class="room-code">${codeForNewcomers(room)}</p><span class="connection"><i class="${isConnected ? 'dot' : 'dot dimmed'}"></i>${CONNECTION[connection] ?? 'Connexion…'}</span></div><div class="cluster">${button(
     'Copier le code',
@@ -58,7 +58,7 @@ const start = ({ members }: Room) =>
     {
       class: 'primary big wide',
       icon: 'play',
-      disabled: members.length < 2 || state.connection !== 'connected',
+      disabled: members.length < 2 || state.online.connection !== 'connected',
     },
   )}`;
 

@@ -98,14 +98,14 @@ const isHostForm = (form: Element | null | undefined) => form?.id === 'private-r
 
 document.addEventListener('input', ({ target }) => {
   const { form, name, value } = target as HTMLInputElement;
-  const { room } = state;
+  const { room } = state.online;
   if (!room || !isHostForm(form)) return;
   const { code, values } = editOf(room);
   edit = { code, values: { ...values, [name]: value }, refusal: '' };
 });
 
 async function configure(_: HTMLFormElement, fields: FormData): Promise<void> {
-  const { room } = state;
+  const { room } = state.online;
   if (!room) return;
   const name = String(fields.get('name'));
   const capacity = Number(fields.get('capacity'));

@@ -4,7 +4,8 @@ import './salon-gate.css';
 
 /** Stands in for the room or the table while the page looks for it again. */
 export function sessionRecovery(): Markup {
-  const { activeSession, recoveryError } = state;
+  const { activeSession } = state;
+  const { recoveryError } = state.online;
   const isLobby = activeSession?.lobby;
   return html`<section class="salon-gate" role="status">${
     recoveryError ? icon('offline') : html`<span class="spinner"></span>`

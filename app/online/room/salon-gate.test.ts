@@ -5,6 +5,7 @@ import { api } from '../../core/api';
 import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
+import { setRoute } from '../../core/whereabouts';
 import { listenToControls } from '../../shell/controls';
 import { gameSalonGate } from './salon-gate';
 
@@ -38,12 +39,11 @@ beforeEach(() => {
   code = `ROOM${++rooms}`;
   route = undefined;
   Object.assign(state, initialState({ data: {}, recovered: false }), {
-    mode: 'online',
-    route: 'game',
     server: SERVER,
     auths: { [SERVER]: { id: 'me', token: 't' } },
-    room: undressed(code),
   });
+  Object.assign(state.page, { mode: 'online', route: 'game' });
+  Object.assign(state.online, { room: undressed(code) });
   const reply = new Promise<Room>((resolve, reject) => {
     answer = (room) => (room instanceof Error ? reject(room) : resolve(room));
   });
@@ -54,7 +54,7 @@ beforeEach(() => {
 test('a salon that comes soon is not asked for', async () => {
   expect(shown).toContain('Retrouvons le salon choisi');
   await vi.advanceTimersByTimeAsync(1100);
-  state.room = undressed(code, { decor });
+  state.online.room = undressed(code, { decor });
   draw();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(shown).toBe('the table');
@@ -84,11 +84,11 @@ test.each([
 });
 
 test('a room that has gone back to its lobby takes nobody from another page', async () => {
-  state.route = 'settings';
+  setRoute('settings');
   await vi.advanceTimersByTimeAsync(1200);
   answer(undressed(code, { inLobby: true }));
   await vi.advanceTimersByTimeAsync(0);
-  expect(state.room).toMatchObject({ inLobby: true });
+  expect(state.online.room).toMatchObject({ inLobby: true });
   expect(route).toBeUndefined();
 });
 
@@ -98,9 +98,9 @@ test('patience ends after twelve seconds; a late answer for another player is dr
   draw();
   expect(shown).toContain('Reconnexion…');
   state.auths = { [SERVER]: { id: 'another', token: 't' } };
-  const { room } = state;
+  const { room } = state.online;
   answer(undressed(code, { serverTime: 9, decor }));
   await vi.advanceTimersByTimeAsync(0);
-  expect(state.room).toBe(room);
+  expect(state.online.room).toBe(room);
   expect(shown).toContain('Retrouvons le salon choisi');
 });

@@ -23,7 +23,7 @@ interface Wait {
 
 let wait: Wait | undefined;
 
-const scope = () => [state.server, currentSession()?.id, state.room?.code].join('|');
+const scope = () => [state.server, currentSession()?.id, state.online.room?.code].join('|');
 
 function start(task: () => void, delay: number): void {
   const mine = wait!;
@@ -70,7 +70,7 @@ const view = ({ error, working }: Wait, failed: boolean) =>
 
 /** Joins the room once more, for a fresh record of it. */
 async function rejoin(): Promise<void> {
-  const { room } = state;
+  const { room } = state.online;
   const mine = wait;
   if (!mine || mine.working || !room || gameSalonReady()) return;
   const same = unchanged(() => [scope(), currentSession()]);
@@ -82,7 +82,7 @@ async function rejoin(): Promise<void> {
     if (!same()) return;
     installRoom(joined);
     // Whoever has gone elsewhere meanwhile is not fetched back.
-    if (state.route === 'game' && (joined.inLobby || !joined.game)) hub.navigate('online');
+    if (state.page.route === 'game' && (joined.inLobby || !joined.game)) hub.navigate('online');
     if (!gameSalonReady()) mine.error = 'Le salon choisi n’a pas encore été transmis par le serveur.';
   } catch (error) {
     if (same()) mine.error = (error as Error).message || 'La connexion au salon est interrompue.';

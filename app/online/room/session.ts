@@ -12,13 +12,15 @@ import { disconnectRoom } from '../../core/room-stream';
 import { currentIdentity, serverUrl } from '../../core/server';
 import { type State, state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { setMode, setRoute } from '../../core/whereabouts';
 import { pendingExit } from '../../play/exit-dialog';
 import { recordResults } from '../../play/results';
 import { closeSocial, stopCommunications } from '../talk/door';
 
 /** Keeps where the player is online, so that the next start finds the way back, and saves. */
 export function persistSession(): void {
-  const { mode, room, route } = state;
+  const { mode, route } = state.page;
+  const { room } = state.online;
   if (mode === 'online' && room) {
     state.activeSession = {
       mode,
@@ -34,23 +36,23 @@ export function persistSession(): void {
 
 /** Puts a member on the screen where the room now is; called after every change of the room or its stream. */
 export function synchronizeRoomView(): void {
-  const { room } = state;
-  const route = roomViewRoute(room, state.route, currentIdentity());
-  if (route !== state.route) {
+  const { room } = state.online;
+  const route = roomViewRoute(room, state.page.route, currentIdentity());
+  if (route !== state.page.route) {
     // The table that opens must not begin behind the conversation or a dialog of the page before.
     closeSocial();
     hub.closeModal();
-    state.route = route;
-    state.selected = [];
-    state.preview = undefined;
-    state.libraryInspect = undefined;
+    setRoute(route);
+    state.table.selected = [];
+    state.studio.preview = undefined;
+    state.studio.libraryInspect = undefined;
     hub.recordRoute();
   }
   if (room?.game && !room.inLobby) {
     const { hand, currentPlayerId } = room.game;
     // A turn that ran out leaves no cards chosen for the next one, which may not allow them.
     const kept = currentPlayerId === currentIdentity() ? hand : [];
-    state.selected = state.selected.filter((id) => kept.some((card) => card.id === id));
+    state.table.selected = state.table.selected.filter((id) => kept.some((card) => card.id === id));
     recordResults(room.game);
   }
   persistSession();
@@ -58,18 +60,18 @@ export function synchronizeRoomView(): void {
 }
 
 const showsRoom = () =>
-  (state.mode === 'online' && ['online', 'game'].includes(state.route)) ||
-  (state.route === 'visit' && state.visitingSalon?.source === 'room');
+  (state.page.mode === 'online' && ['online', 'game'].includes(state.page.route)) ||
+  (state.page.route === 'visit' && state.online.visitingSalon?.source === 'room');
 
 /** Leaves the table but not the room; a robot takes the seat when the game goes on. */
 export async function leaveOnlineTable(): Promise<void> {
-  const withdraws = isActivePlayer(state.room?.game, currentIdentity());
+  const withdraws = isActivePlayer(state.online.room?.game, currentIdentity());
   const farewell = await sayGoodbye({ type: 'leaveTable', withdraws });
   if (farewell === 'gone') return;
-  state.selected = [];
-  state.watchTarget = undefined;
+  state.table.selected = [];
+  state.table.watchTarget = undefined;
   pendingExit.target = undefined;
-  if (farewell === 'unheard' && state.room) {
+  if (farewell === 'unheard' && state.online.room) {
     loseRoom();
     leaveTableLater();
     return;
@@ -80,13 +82,16 @@ export async function leaveOnlineTable(): Promise<void> {
 
 /** The room's own news may have closed the table before, and the player has perhaps gone on from its lobby. */
 export function showLobby(): void {
-  if (state.route === 'game') hub.navigate('online');
+  if (state.page.route === 'game') hub.navigate('online');
 }
 
 const TOLD_LATER = 'Votre demande sera transmise au retour de la connexion.';
 
 /** The recovery screen stands still only because nobody can be reached. */
-export const awaitsConnection = ({ recoveringActive, recoveryError, busy }: State): boolean =>
+export const awaitsConnection = ({
+  online: { recoveringActive, recoveryError },
+  page: { busy },
+}: State): boolean =>
   Boolean(recoveringActive && recoveryError && !busy) &&
   (recoveryError === TOLD_LATER || isUnheard(new Error(recoveryError)));
 
@@ -95,16 +100,16 @@ function loseRoom(): void {
   persistSession();
   stopCommunications();
   disconnectRoom();
-  state.room = undefined;
-  state.recoveringActive = true;
-  state.recoveryError = TOLD_LATER;
+  state.online.room = undefined;
+  state.online.recoveringActive = true;
+  state.online.recoveryError = TOLD_LATER;
 }
 
 /** The room is told as soon as it can be reached. */
 export function leaveTableLater(): void {
   Object.assign(state.activeSession!, { pendingTableExit: true, lobby: true });
   hub.closeModal();
-  state.route = 'online';
+  setRoute('online');
   hub.recordRoute(true);
   persist();
   hub.render();
@@ -112,7 +117,7 @@ export function leaveTableLater(): void {
 
 /** Leaves the room itself. Who only watched may come back from the home screen. */
 export async function leaveRoom(): Promise<void> {
-  const { code, game } = state.room!;
+  const { code, game } = state.online.room!;
   const watched = isSpectator(game, currentIdentity());
   const farewell = await sayGoodbye({ type: 'leaveSalon' });
   if (farewell === 'gone') return;
@@ -153,7 +158,7 @@ function closeRoom(): void {
 }
 
 function showOnline(): void {
-  state.mode = 'online';
+  setMode('online');
   persist();
   hub.navigate('online');
 }

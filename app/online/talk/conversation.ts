@@ -21,7 +21,7 @@ const FAILURE_SHOWN = 4200;
 
 /** Binds the conversation to the room that the player is in now; called with every drawing of the page. */
 export function syncSocial(room?: Room): void {
-  const code = (state.mode === 'online' && room?.code) || '';
+  const code = (state.page.mode === 'online' && room?.code) || '';
   if (code !== talk.code) {
     stopCommunications();
     playing.now()?.forgetAudio();
@@ -108,7 +108,7 @@ window.kvMuteMicrophone = () => {
 };
 
 on('korvane-social', (message) => {
-  const { room } = state;
+  const { room } = state.online;
   if (!talk.code || !room) return;
   if (message.type === 'conversation-policy') {
     room.hostId = message.hostId;

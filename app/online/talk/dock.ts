@@ -17,7 +17,7 @@ document.addEventListener('focusin', ({ target }) => {
 
 /** At the table, the voice's controls stand in the top line. */
 function showTableVoice(): void {
-  const isWanted = talk.code && !talk.isOpen && state.route === 'game' && !isTextOnly();
+  const isWanted = talk.code && !talk.isOpen && state.page.route === 'game' && !isTextOnly();
   const line = document.querySelector('.table-top');
   let group = line?.querySelector('.table-voice');
   if (!isWanted || !line) {
@@ -37,7 +37,7 @@ const dock = element(html`<aside id="voice-dock" aria-label="Conversation du sal
 
 /** Everywhere else they float above the page, and stay within reach while a dialog is open. */
 function showFloatingVoice(): void {
-  if (!talk.code || talk.isOpen || state.route === 'game') {
+  if (!talk.code || talk.isOpen || state.page.route === 'game') {
     dock.remove();
     return;
   }

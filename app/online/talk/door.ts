@@ -9,9 +9,9 @@ const conversation = onDemand(() => import('./conversation'));
 export function syncSocial(room?: Room): void {
   const here = conversation.now();
   if (here) here.syncSocial(room);
-  else if (state.mode === 'online' && room) {
+  else if (state.page.mode === 'online' && room) {
     conversation.load().then(
-      (loaded) => loaded.syncSocial(state.room),
+      (loaded) => loaded.syncSocial(state.online.room),
       () => {},
     );
   }
@@ -22,7 +22,7 @@ export const closeSocial = (): void => conversation.now()?.closeSocial();
 
 export async function openSocial(): Promise<void> {
   const { syncSocial: bind, openSocial: open } = await conversation.load();
-  bind(state.room);
+  bind(state.online.room);
   open();
 }
 

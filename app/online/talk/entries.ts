@@ -13,7 +13,7 @@ const timeOf = (moment: number) =>
 
 /** Who has left the room is remembered by the name alone. */
 function portrait(id: string, name: string): Markup {
-  const member = state.room?.members.find((person) => person.id === id);
+  const member = state.online.room?.members.find((person) => person.id === id);
   return participantAvatar(member ?? { id, name }, currentIdentity());
 }
 

@@ -29,7 +29,7 @@ function muteAllButton(): Markup {
 
 function microphoneRow({ id, name }: Member): Markup {
   const isBlocked = roomPolicy().mutedIds.includes(id);
-  const hasVoice = canUseVoice(state.room?.game, id);
+  const hasVoice = canUseVoice(state.online.room?.game, id);
   const label = `${isBlocked ? 'Débloquer' : 'Bloquer'} le micro de ${name}`;
   return html`<li><span>${name}</span><button type="button" class="icon-button" data-social="host-mute" data-peer="${id}" aria-label="${label}" title="${label}" aria-pressed="${String(isBlocked)}"${
     (talk.isChanging || !hasVoice) && html` disabled`
@@ -39,7 +39,7 @@ function microphoneRow({ id, name }: Member): Markup {
 export function showHostSettings(): void {
   panelPart('.conversation-settings')!.hidden = !isHost();
   if (!isHost()) return;
-  const others = state.room!.members.filter(
+  const others = state.online.room!.members.filter(
     ({ id, bot, temporaryBot }) => id !== currentIdentity() && (!bot || temporaryBot),
   );
   refill(panelPart('.channels')!, html`${CHANNELS.map(channelButton)}`);

@@ -10,7 +10,7 @@ export const live = onDemand(() => import('../voice/live'));
  * conversation there is nothing to hear, and nothing of live voice is downloaded.
  */
 export function listenByItself(): void {
-  if (!talk.code || !policy().live || state.connection !== 'connected') return;
+  if (!talk.code || !policy().live || state.online.connection !== 'connected') return;
   const here = live.now();
   if (here) here.joinByItself();
   else if (talk.isOpen || participants().length) {

@@ -19,14 +19,14 @@ export function hearMessages(): void {
 
 export async function sendMessage(): Promise<void> {
   const text = talk.draft.trim();
-  const { room } = state;
+  const { room } = state.online;
   if (!room || talk.isSending || !text) return;
   if (!policy().text) throw new Error('L’hôte a désactivé les messages écrits.');
   talk.isSending = true;
   showConversation();
   try {
     const message = await api(`/v1/rooms/${room.code}/chat`, 'POST', { text });
-    if (state.room?.code !== room.code) return;
+    if (state.online.room?.code !== room.code) return;
     addRoomMessage(message);
     hearMessages();
     // What was typed meanwhile is the next message.

@@ -56,7 +56,7 @@ function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTM
 /** Plays a recorded message, or pauses it; one at a time. */
 export async function playMessage(button: HTMLButtonElement): Promise<void> {
   const id = button.dataset.messageId!;
-  const message = state.room?.messages?.find((one) => one.id === id);
+  const message = state.online.room?.messages?.find((one) => one.id === id);
   if (!message || button.disabled) return;
   const hadFocus = document.activeElement === button;
   button.disabled = true;

@@ -25,11 +25,14 @@ export const talk = {
 
 /** What the host allows. */
 export const roomPolicy = (): Conversation =>
-  normalizeConversation(state.room?.conversation, state.room?.members.map(({ id }) => id) ?? []);
+  normalizeConversation(
+    state.online.room?.conversation,
+    state.online.room?.members.map(({ id }) => id) ?? [],
+  );
 
 /** Who only watches the game, or has withdrawn from it, writes; so does everybody where the room has no voices. */
 export const isTextOnly = (): boolean =>
-  state.room?.voice?.allowed === false || !canUseVoice(state.room?.game, currentIdentity());
+  state.online.room?.voice?.allowed === false || !canUseVoice(state.online.room?.game, currentIdentity());
 
 /** What the local player can use of that. */
 export const policy = (): Conversation =>
@@ -38,21 +41,21 @@ export const policy = (): Conversation =>
 /** Whether the others may hear the local player. */
 export const maySpeakNow = (): boolean => maySpeak(policy(), currentIdentity());
 
-export const isHost = (): boolean => state.room?.hostId === currentIdentity();
+export const isHost = (): boolean => state.online.room?.hostId === currentIdentity();
 
 const isShown = ({ kind }: ChatMessage): boolean => kind === 'text' || !isTextOnly();
 
-export const shownMessages = (): ChatMessage[] => state.room?.messages?.filter(isShown) ?? [];
+export const shownMessages = (): ChatMessage[] => state.online.room?.messages?.filter(isShown) ?? [];
 
 /** Shown messages that the player has not met yet. From then on they are known, as all others of the room. */
 export function newMessages(): ChatMessage[] {
-  const fresh = state.room?.messages?.filter(({ id }) => !talk.known.has(id)) ?? [];
+  const fresh = state.online.room?.messages?.filter(({ id }) => !talk.known.has(id)) ?? [];
   for (const { id } of fresh) talk.known.add(id);
   return fresh.filter(isShown);
 }
 
 export const memberName = (id: string): string =>
-  state.room?.members.find((member) => member.id === id)?.name ?? 'Joueur';
+  state.online.room?.members.find((member) => member.id === id)?.name ?? 'Joueur';
 
 export const panelPart = <E extends HTMLElement>(selector: string): E | null =>
   document.querySelector<E>(`#social-root ${selector}`);

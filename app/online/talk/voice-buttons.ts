@@ -10,7 +10,7 @@ const isMicrophoneOff = (): boolean =>
     voice.isJoining ||
     Boolean(talk.recording) ||
     !maySpeakNow() ||
-    state.connection !== 'connected');
+    state.online.connection !== 'connected');
 
 /** Says what a press does; its colour and its icon say how the microphone stands. */
 export function microphoneButton(className: string, withText = false): Markup {

@@ -10,7 +10,7 @@ import { listeningButton, microphoneButton, resumeButton } from './voice-buttons
 
 /** How live voice stands for the player, in one line. */
 function statusText(): string {
-  if (state.room?.voice?.allowed === false) return 'Sans vocal · chat écrit';
+  if (state.online.room?.voice?.allowed === false) return 'Sans vocal · chat écrit';
   if (isTextOnly()) return 'Spectateur · chat écrit';
   if (!roomPolicy().live) return 'Vocal désactivé par l’hôte';
   if (!maySpeakNow()) return 'Micro bloqué par l’hôte · écoute disponible';
@@ -28,7 +28,7 @@ function statusText(): string {
 function participant({ id, muted }: VoiceParticipant): Markup {
   const isOwn = id === currentIdentity();
   const name = memberName(id);
-  const member = state.room?.members.find((person) => person.id === id);
+  const member = state.online.room?.members.find((person) => person.id === id);
   const speaks = voice.speaking.includes(id);
   return html`<li class="${muted ? 'muted-voice' : 'open-voice'}${speaks && ' speaking'}" aria-label="${name} · micro ${muted ? 'coupé' : 'actif'}"><span>${participantAvatar(member ?? { id, name }, currentIdentity())}${
     speaks ? html`<i></i>` : icon(muted ? 'mic-off' : 'mic')

@@ -38,7 +38,7 @@ export function createPeer(id: string, options: Options = {}): Peer | undefined 
   const polite = currentIdentity() > id;
   const { forceOffer = false, legacy = false } = options;
   const offers = !polite || forceOffer;
-  const iceServers = state.room?.voice?.iceServers ?? [];
+  const iceServers = state.online.room?.voice?.iceServers ?? [];
   const pc = new RTCPeerConnection({ iceServers, bundlePolicy: 'max-bundle' });
   const audio = new Audio();
   audio.autoplay = true;

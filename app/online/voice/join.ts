@@ -41,7 +41,7 @@ const tellLeft = (code: string) => tell(code, { joined: false, page: pageId }).c
 
 const isSameVisit = () => unchanged(() => [talk.code, voice.liveEpoch]);
 
-const mayJoin = () => policy().live && canListenNow() && state.connection === 'connected';
+const mayJoin = () => policy().live && canListenNow() && state.online.connection === 'connected';
 
 /** Who may listen does: the player hears the others without having to ask for it, and is not heard. */
 export function joinByItself(): void {
@@ -158,7 +158,7 @@ export async function leaveLive(): Promise<void> {
   const { code } = talk;
   const wasJoined = voice.isJoined;
   endWithMicrophone();
-  const { room } = state;
+  const { room } = state.online;
   if (room?.voice) {
     const others = room.voice.participants?.filter(({ id }) => id !== currentIdentity());
     room.voice = { ...room.voice, participants: others };

@@ -32,7 +32,7 @@ export const voice = {
 
 /** Who takes part in live voice, as the room last said. */
 export const participants = (): readonly VoiceParticipant[] => {
-  const { game, voice: live } = state.room ?? {};
+  const { game, voice: live } = state.online.room ?? {};
   return live?.participants?.filter(({ id }) => canUseVoice(game, id)) ?? [];
 };
 

@@ -14,7 +14,9 @@ export type Wanted = Omit<StudioConfiguration, 'requestId' | 'library' | 'active
 
 /** What the screen wants to see. */
 function wanted(host: HTMLElement): Wanted {
-  const { route, roomLayoutUI, settings, modelContext, libraryInspect, modelInspect } = state;
+  const { settings } = state;
+  const { route } = state.page;
+  const { roomLayoutUI, modelContext, libraryInspect, modelInspect } = state.studio;
   const isGame = host.dataset.room3d === 'game';
   const isHome = route === 'salon';
   // The processor has the page to draw as well: one still picture after each change.
@@ -29,7 +31,7 @@ function wanted(host: HTMLElement): Wanted {
     seatKey: studio.game && roundKey(studio.game),
     // An older piece is looked at only together with its entry of the library.
     inspect: (isHome && !modelContext && libraryInspect && modelInspect) || null,
-    view: host.dataset.studioView ?? (state.studioRoomView ? 'room' : 'orbit'),
+    view: host.dataset.studioView ?? (state.studio.studioRoomView ? 'room' : 'orbit'),
     reduceMotion: !wantsMotion() || isSlow,
     graphics: isSlow ? 'economy' : (settings.graphics as StudioConfiguration['graphics']),
   });

@@ -43,7 +43,7 @@ export function libraryCommand(
   payload: { objectId?: string; toolKey: string; [field: string]: unknown },
 ): boolean {
   const { toolKey } = payload;
-  const item = libraryModel(payload.objectId ?? state.libraryInspect?.id ?? displaySalon().table);
+  const item = libraryModel(payload.objectId ?? state.studio.libraryInspect?.id ?? displaySalon().table);
   const tools = item && libraryTools(item.id);
   const tool = tools && Object.hasOwn(tools, toolKey) ? tools[toolKey] : undefined;
   if (!item || tool?.type !== 'command' || tool.allowed === false) return false;

@@ -15,7 +15,9 @@ import { studioTable } from './tables';
 
 /** Who will sit at the table, as far as that can be told before the game begins. */
 function expectedRoster(): string[] {
-  const { mode, room, route, setup } = state;
+  const { setup } = state;
+  const { mode, route } = state.page;
+  const { room } = state.online;
   const game = route !== 'setup' && gameView();
   if (game) return rosterOf(game);
   const me = currentIdentity();

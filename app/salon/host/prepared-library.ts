@@ -9,7 +9,7 @@ import { settingsIn } from './object-commands';
 
 /** The prepared object that "Mon univers" is about, wherever else the player may be meanwhile. */
 const lookedAt = (): InspectedObject | undefined =>
-  state.route === 'salon' ? state.libraryInspect : undefined;
+  state.page.route === 'salon' ? state.studio.libraryInspect : undefined;
 
 /** The object that is shown by itself, or the room that it is; in its place in the salon it is nothing special. */
 function shownAlone(): InspectedObject | null {
@@ -17,7 +17,7 @@ function shownAlone(): InspectedObject | null {
   if (!inspect) return null;
   if (inspect.mode === 'object') return inspect;
   const item = libraryModel(inspect.id);
-  return item && !item.legacy && item.category === 'interior' && !state.modelContext ? inspect : null;
+  return item && !item.legacy && item.category === 'interior' && !state.studio.modelContext ? inspect : null;
 }
 
 async function prepare(salon: ShownSalon): Promise<PreparedLibrary> {
@@ -65,7 +65,9 @@ async function compare(work: Promise<PreparedLibrary>): Promise<Preparation> {
  * memory as long as nothing has changed; that goes for a failed download too.
  */
 export function prepareLibrary(salon: ShownSalon): Promise<Preparation> {
-  const { objectLibrary, inventoryAccess, modelContext } = state;
+  const { inventoryAccess } = state;
+  const { objectLibrary } = state.library;
+  const { modelContext } = state.studio;
   const key = JSON.stringify([
     salon,
     lookedAt(),

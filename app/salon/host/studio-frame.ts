@@ -74,7 +74,7 @@ async function synchronize(game?: GameView): Promise<void> {
   position();
   if (isPageMissing()) {
     // Building a table takes the page's time, which belongs to the cards; it begins when they lie still.
-    if (isGame && (state.tablePreparing || areCardsFlying())) return;
+    if (isGame && (state.table.tablePreparing || areCardsFlying())) return;
     load(pageToShow());
   }
   if (!studio.isLoaded) await studio.loading?.result;
@@ -105,7 +105,7 @@ function rest(): void {
 }
 
 function describe(host: HTMLElement): void {
-  const isOnline = Boolean(studio.game) && state.mode === 'online';
+  const isOnline = Boolean(studio.game) && state.page.mode === 'online';
   const selected = isOnline ? selectedSalonSnapshot(state) : undefined;
   Object.assign(host.dataset, {
     table: studio.table!.id,
@@ -122,7 +122,7 @@ export function makeHolder(): void {
   document.body.prepend(studio.holder);
 }
 
-const inspected = () => (state.route === 'salon' && state.libraryInspect) || undefined;
+const inspected = () => (state.page.route === 'salon' && state.studio.libraryInspect) || undefined;
 
 function pageToShow(): typeof studio.collection {
   const object = inspected();

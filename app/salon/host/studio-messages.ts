@@ -26,12 +26,12 @@ type Handlers = { [Type in Report['type']]?: (report: Extract<Report, { type: Ty
 
 const MOST_SCROLL = 250;
 
-const isOnUniverse = () => state.route === 'salon' && studio.host?.dataset.room3d === 'universe';
+const isOnUniverse = () => state.page.route === 'salon' && studio.host?.dataset.room3d === 'universe';
 
 /** The frame has changed an object by itself; the salon takes that over. */
 function keepSettings({ id, values }: Extract<Report, { type: 'object-settings' | 'change' }>): void {
   const item = libraryModel(id);
-  if (!item || state.route !== 'salon') return;
+  if (!item || state.page.route !== 'salon') return;
   const settings = normalizeModelSettings(item, values, libraryTools(item.id));
   const salon = editedSalon();
   salon.modelSettings = { ...salon.modelSettings, [item.id]: settings };
@@ -60,8 +60,8 @@ function keepTableSettings(report: Extract<Report, { type: 'settingschanged' }>)
   }
   if (table.id !== displaySalon().table) {
     if (!studio.isAdvanced) return;
-    state.preview ??= structuredClone(state.salon);
-    state.preview.table = table.id;
+    state.studio.preview ??= structuredClone(state.salon);
+    state.studio.preview.table = table.id;
   }
   setTableLook(editedSalon(), table.id, {
     tuning: report.values as Record<string, number>,
@@ -164,7 +164,7 @@ function reload(): void {
 function showFrom(control: HTMLElement): void {
   const view = control.dataset.view as 'room';
   if (studio.host) studio.host.dataset.studioView = view;
-  state.studioRoomView = view === 'room';
+  state.studio.studioRoomView = view === 'room';
   studioCommand('camera', { view });
   for (const button of document.querySelectorAll('[data-studio-action="camera"]'))
     button.ariaPressed = String(button === control);
@@ -177,7 +177,7 @@ on('korvane-room-view', (name) => {
   if (pan) pan.ariaPressed = 'false';
   const view = Object.hasOwn(ROOM_VIEWS, name)
     ? ROOM_VIEWS[name]!
-    : state.route === 'visit'
+    : state.page.route === 'visit'
       ? 'room'
       : 'orbit';
   studioCommand('camera', { view });

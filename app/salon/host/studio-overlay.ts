@@ -22,7 +22,8 @@ let isShown = false;
 let placed: unknown[] = [];
 
 /** Cards in the air would miss a table that changes under them. */
-export const areCardsFlying = () => !state.tablePreparing && document.body.dataset.cardMotion === 'true';
+export const areCardsFlying = () =>
+  !state.table.tablePreparing && document.body.dataset.cardMotion === 'true';
 
 /** Whoever leaves the table between two rounds leaves the others where they are. */
 function areSeatsKnown(): boolean {

@@ -44,8 +44,8 @@ registerControls({
     if (!saved) return;
     const salon = structuredClone(readPreset(saved).salon);
     if (!salonCanSave(salon)) throw new Error('Un objet de ce salon n’est plus disponible.');
-    state.preview = salon;
-    state.libraryInspect = undefined;
+    state.studio.preview = salon;
+    state.studio.libraryInspect = undefined;
     universeUI().focusId = salon.table;
     emit('korvane-refresh');
   },

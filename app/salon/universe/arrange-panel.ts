@@ -20,7 +20,7 @@ const DIRECTIONS = [
 ] as const;
 const ARROWS = { up: 'up', left: 'back', right: 'arrow', down: 'up' };
 
-const selected = () => arranging.objects.find(({ key }) => key === state.roomLayoutUI?.selected);
+const selected = () => arranging.objects.find(({ key }) => key === state.studio.roomLayoutUI?.selected);
 
 /** What moves the objects of the salon, for whoever doesn't drag them. */
 export function roomEditorPanel(): Part {
@@ -94,7 +94,7 @@ function say(text: string): void {
 on('korvane-placement-state', ({ objects, selected: key }) => {
   if (!isArranging()) return;
   arranging.objects = objects ?? [];
-  state.roomLayoutUI!.selected = key ?? '';
+  state.studio.roomLayoutUI!.selected = key ?? '';
   sync();
 });
 on('korvane-placement-change', ({ layout }) => {

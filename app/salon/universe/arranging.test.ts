@@ -10,10 +10,12 @@ const tableAt = (u: number): DecorLayout => ({
   version: 1,
   items: { table: { modelId: state.salon.table, u, v: 0, rotation: 0 } },
 });
-const shown = () => state.preview!.decorLayout.items.table?.u;
+const shown = () => state.studio.preview!.decorLayout.items.table?.u;
 
 beforeEach(() => {
-  Object.assign(state, { route: 'salon', server: 'https://jeu.test', auths: {}, preview: undefined });
+  Object.assign(state, { server: 'https://jeu.test', auths: {} });
+  Object.assign(state.page, { route: 'salon' });
+  Object.assign(state.studio, { preview: undefined });
   state.salon = normalizeSalon({});
   setPlacementMode(true);
 });
@@ -36,7 +38,7 @@ it('goes back through the last forty gestures, and forth again until the next on
 it('ends with the account that began it, and keeps the draft', () => {
   takeLayout(tableAt(0.3));
   emit('korvane-account-changed');
-  expect([isArranging(), state.universeUI!.panel, shown()]).toEqual([false, 'choose', 0.3]);
+  expect([isArranging(), state.studio.universeUI!.panel, shown()]).toEqual([false, 'choose', 0.3]);
   setPlacementMode(true);
   state.server = 'https://autre.test';
   expect(isArranging()).toBe(false);

@@ -22,12 +22,13 @@ export const arranging = {
 const currentScope = () => `${state.server}|${currentSession()?.id ?? 'local'}`;
 
 const startAnew = (editing: boolean): void => {
-  state.roomLayoutUI = { editing, selected: '', scope: currentScope() };
+  state.studio.roomLayoutUI = { editing, selected: '', scope: currentScope() };
   Object.assign(arranging, { objects: [], undo: [], redo: [], last: undefined });
 };
 
 export const isArranging = (): boolean => {
-  const { route, roomLayoutUI } = state;
+  const { route } = state.page;
+  const { roomLayoutUI } = state.studio;
   return route === 'salon' && Boolean(roomLayoutUI?.editing) && roomLayoutUI!.scope === currentScope();
 };
 
@@ -71,7 +72,7 @@ export function stepBack(from: 'undo' | 'redo'): DecorLayout | undefined {
 
 function stopForAnother(): void {
   startAnew(false);
-  const { universeUI: ui } = state;
+  const { universeUI: ui } = state.studio;
   if (ui?.panel === 'layout') ui.panel = 'choose';
 }
 for (const change of ['korvane-account-changed', 'korvane-session-ended', 'korvane-account-expired'] as const)

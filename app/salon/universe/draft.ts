@@ -16,8 +16,8 @@ export const working = editedSalon;
 
 /** The salon to change, a copy of the saved one at first. */
 export const draft = (): Salon => {
-  state.preview ??= structuredClone(state.salon);
-  return state.preview;
+  state.studio.preview ??= structuredClone(state.salon);
+  return state.studio.preview;
 };
 
 const FIRST_TOOLS: UniverseUI = {
@@ -31,14 +31,14 @@ const FIRST_TOOLS: UniverseUI = {
 };
 
 export const universeUI = (): UniverseUI => {
-  state.universeUI ??= { ...FIRST_TOOLS };
-  return state.universeUI;
+  state.studio.universeUI ??= { ...FIRST_TOOLS };
+  return state.studio.universeUI;
 };
 
 /** The object that the page speaks of; none when the library is empty. */
 export function focusUniverseObject(): LibraryItem | undefined {
   const { table } = working();
-  const id = state.libraryInspect?.id ?? (state.preview && universeUI().focusId);
+  const id = state.studio.libraryInspect?.id ?? (state.studio.preview && universeUI().focusId);
   return (
     libraryModel(id || table) ?? libraryModel(table) ?? libraryItems().find((item) => publicObject(item))
   );
@@ -50,21 +50,23 @@ export const focusOn = (item: LibraryItem): void =>
 
 /** Shows the object alone, or in the salon; a room is always shown as the salon that it is. */
 export function inspect(item: LibraryItem, mode: 'object' | 'room', modelContext: boolean): void {
-  state.libraryInspect = { id: item.id, mode };
-  state.modelContext = modelContext;
-  state.modelInspect = modelContext ? undefined : (modelDescriptor(kindOf(item), item.value) ?? undefined);
-  state.studioRoomView = mode === 'room';
+  state.studio.libraryInspect = { id: item.id, mode };
+  state.studio.modelContext = modelContext;
+  state.studio.modelInspect = modelContext
+    ? undefined
+    : (modelDescriptor(kindOf(item), item.value) ?? undefined);
+  state.studio.studioRoomView = mode === 'room';
 }
 
 export function showSalon(): void {
-  state.libraryInspect = undefined;
-  state.modelInspect = undefined;
-  state.modelContext = true;
-  state.studioRoomView = true;
+  state.studio.libraryInspect = undefined;
+  state.studio.modelInspect = undefined;
+  state.studio.modelContext = true;
+  state.studio.studioRoomView = true;
 }
 
 export function dropDraft(): void {
-  state.preview = undefined;
+  state.studio.preview = undefined;
   showSalon();
   universeUI().focusId = state.salon.table;
 }

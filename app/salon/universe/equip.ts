@@ -59,7 +59,7 @@ export function equipUniverseObject(id: string): boolean {
     return false;
   }
   state.salon = salon;
-  if (state.preview) setObject(state.preview, item);
+  if (state.studio.preview) setObject(state.studio.preview, item);
   persist();
   emit('korvane-refresh');
   toast('L’objet est équipé dans votre salon.');

@@ -13,15 +13,15 @@ import { setObject } from './equip';
 let latest = 0;
 
 /** Brings the object into the draft and shows it; false when that was not possible, or is no longer wanted. */
-export async function openUniverseObject(id: string, origin = state.route): Promise<boolean> {
-  if (state.roomLayoutUI) state.roomLayoutUI.editing = false;
+export async function openUniverseObject(id: string, origin = state.page.route): Promise<boolean> {
+  if (state.studio.roomLayoutUI) state.studio.roomLayoutUI.editing = false;
   const wanted = libraryModel(id);
   if (!publicObject(wanted, { inventory: true })) {
     toast('Cet objet n’est pas disponible.', 'error');
     return false;
   }
   const ticket = ++latest;
-  const isSame = unchanged(() => [state.route, serverUrl(), currentSession()?.token]);
+  const isSame = unchanged(() => [state.page.route, serverUrl(), currentSession()?.token]);
   const ui = universeUI();
   ui.loadingId = wanted.id;
   emit('korvane-refresh');
@@ -34,7 +34,7 @@ export async function openUniverseObject(id: string, origin = state.route): Prom
     const panel = origin === 'salon' ? 'choose' : 'settings';
     Object.assign(ui, { category: 'all', style: 'all', query: '', open: true, panel });
     inspect(item, item.kind === 'interior' ? 'room' : 'object', false);
-    if (state.route !== 'salon') emit('korvane-open-studio');
+    if (state.page.route !== 'salon') emit('korvane-open-studio');
     return true;
   } catch (failure) {
     if (ticket === latest && isSame())
@@ -49,5 +49,5 @@ export async function openUniverseObject(id: string, origin = state.route): Prom
 }
 
 on('korvane-select-object', ({ id }) => {
-  if (state.route === 'salon') void openUniverseObject(id);
+  if (state.page.route === 'salon') void openUniverseObject(id);
 });

@@ -10,7 +10,7 @@ import { salonCanSave } from './equip';
 
 /** What becomes of the salon that is being tried out. */
 export function saveBar(): Part {
-  const { preview } = state;
+  const { preview } = state.studio;
   const canSave = Boolean(preview && salonCanSave(preview));
   return part(
     'save',
@@ -23,7 +23,7 @@ export function saveBar(): Part {
 
 function status(canSave: boolean): string {
   if (universeUI().loadingId) return 'Chargement du modèle…';
-  if (!state.preview) return 'Salon enregistré';
+  if (!state.studio.preview) return 'Salon enregistré';
   return canSave ? 'Prêt à enregistrer' : 'Un aperçu ne peut pas encore être équipé';
 }
 
@@ -34,12 +34,12 @@ export function updateSaveState(): void {
 }
 
 function save(): void {
-  const { preview } = state;
+  const { preview } = state.studio;
   if (!preview || !salonCanSave(preview)) {
     throw new Error('Un objet de cet aperçu ne peut pas être équipé.');
   }
   state.salon = structuredClone(preview);
-  state.preview = undefined;
+  state.studio.preview = undefined;
   persist();
   setPlacementMode(false);
   toast('Votre univers est enregistré.');

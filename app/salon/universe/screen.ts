@@ -44,7 +44,7 @@ export function universeScreen(): Markup {
 function adoptFocus(item: LibraryItem | undefined): void {
   if (!item) return;
   if (!universeUI().focusId) focusOn(item);
-  else if (!state.preview && !state.libraryInspect) universeUI().focusId = item.id;
+  else if (!state.studio.preview && !state.studio.libraryInspect) universeUI().focusId = item.id;
 }
 
 const topBar = (item: LibraryItem | undefined): Part =>
@@ -66,7 +66,7 @@ const modes = (isEditing: boolean): Part =>
     'Visiter',
   )}${choice(html`data-placement-mode="edit"`, isEditing, 'Aménager')}</div>`;
 
-const isAlone = () => state.libraryInspect?.mode === 'object';
+const isAlone = () => state.studio.libraryInspect?.mode === 'object';
 
 /** A salon without the object that the page speaks of has a view to come back to all the same. */
 const mayRecentre = (item: LibraryItem | undefined) =>
@@ -133,7 +133,7 @@ const show = (change: Partial<UniverseUI>): void => {
 function look(view: string): void {
   const item = focusUniverseObject();
   if (isArranging()) {
-    state.roomLayoutUI!.editing = false;
+    state.studio.roomLayoutUI!.editing = false;
     universeUI().panel = 'choose';
   }
   if (item) inspect(item, view === 'object' ? 'object' : 'room', view !== 'object');
@@ -146,7 +146,7 @@ function recentre(): void {
   const command = recentreCommand(item);
   if (command && isInView(item))
     libraryCommand(command.tool.action ?? command.key, { objectId: item.id, toolKey: command.key });
-  else studioCommand('camera', { view: state.modelContext ? 'room' : 'object' });
+  else studioCommand('camera', { view: state.studio.modelContext ? 'room' : 'object' });
 }
 
 registerControls({

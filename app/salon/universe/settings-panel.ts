@@ -184,9 +184,9 @@ on('korvane-object-settings', ({ id, values }) => {
 
 on('korvane-universe-settings', ({ id }) => {
   const item = libraryModel(id);
-  if (state.route !== 'salon' || !publicObject(item, { inventory: true })) return;
+  if (state.page.route !== 'salon' || !publicObject(item, { inventory: true })) return;
   focusOn(item);
   Object.assign(universeUI(), { panel: 'settings', open: true });
-  state.libraryInspect = { id: item.id, mode: state.libraryInspect?.mode ?? 'room' };
+  state.studio.libraryInspect = { id: item.id, mode: state.studio.libraryInspect?.mode ?? 'room' };
   emit('korvane-refresh');
 });

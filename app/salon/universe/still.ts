@@ -12,7 +12,7 @@ import './still.css';
 
 /** The salon as pictures of its objects, for as long as there is no 3D view, or whenever there can't be one. */
 export function stillSalon(): Part {
-  const isAlone = state.libraryInspect?.mode === 'object';
+  const isAlone = state.studio.libraryInspect?.mode === 'object';
   const item = focusUniverseObject();
   return part(
     'still',

@@ -38,7 +38,7 @@ ${lessonStage(
       : button('Continuer', 'lesson-next', {
           class: 'primary',
           iconAfter: 'arrow',
-          disabled: lesson.answer !== undefined && state.tutorialAnswer !== 'correct',
+          disabled: lesson.answer !== undefined && state.screens.tutorialAnswer !== 'correct',
         })
   }</div>${button('Essayer les situations de jeu', 'practice', { class: 'wide', icon: 'play' })}`,
 )}
@@ -59,7 +59,7 @@ function step({ short }: Lesson, index: number): Markup {
 let chosen: number | undefined;
 
 function choice(card: Card, place: number): Markup {
-  const verdict = place === chosen && state.tutorialAnswer;
+  const verdict = place === chosen && state.screens.tutorialAnswer;
   return html`<button type="button" class="lesson-choice${verdict && ` ${verdict}`}" data-answer="${place}" aria-label="Choisir ${cardLabel(card)}" aria-describedby="lesson-result">${cardImage(
     card,
   )}${verdict && icon(verdict === 'correct' ? 'check' : 'close')}</button>`;
@@ -71,13 +71,13 @@ const RESULTS: Record<string, [tone: string, text: string]> = {
 };
 
 function result(): Markup {
-  const [tone, text] = RESULTS[state.tutorialAnswer] ?? ['', ''];
+  const [tone, text] = RESULTS[state.screens.tutorialAnswer] ?? ['', ''];
   return html`<p id="lesson-result" class="notice ${tone}" role="status" aria-live="polite">${text}</p>`;
 }
 
 function open(index: number): void {
   state.tutorial = index;
-  state.tutorialAnswer = '';
+  state.screens.tutorialAnswer = '';
   persist();
   hub.render();
   showStageStart();
@@ -86,7 +86,7 @@ function open(index: number): void {
 function answer(place: number): void {
   const isRight = place === LESSONS[shown()]!.answer;
   chosen = place;
-  state.tutorialAnswer = isRight ? 'correct' : 'wrong';
+  state.screens.tutorialAnswer = isRight ? 'correct' : 'wrong';
   if (isRight) feedback('success');
   hub.render();
 }

@@ -29,14 +29,14 @@ let phase: OnboardingPhase = 'complete';
 let origin: OnboardingOrigin = 'existing';
 
 function show(): void {
-  state.onboardingPending = phase !== 'complete';
-  document.body.dataset.onboardingActive = String(state.onboardingPending);
+  state.screens.onboardingPending = phase !== 'complete';
+  document.body.dataset.onboardingActive = String(state.screens.onboardingPending);
 }
 
 function setPhase(next: OnboardingPhase, choice: OnboardingChoice = ''): void {
   phase = next;
   show();
-  state.onboardingNewPlayer = origin === 'new';
+  state.screens.onboardingNewPlayer = origin === 'new';
   writeOnboarding(device, phase, choice, origin);
   emit('korvane-onboarding-state');
 }
@@ -65,13 +65,13 @@ const WAYS = new Map<string, () => void>([
 
 /** Whoever follows an invitation has found the way to a table; true when that ended the first run. */
 export function endFirstRun(): boolean {
-  if (!state.onboardingPending) return false;
+  if (!state.screens.onboardingPending) return false;
   setPhase('complete', 'later');
   return true;
 }
 
 function openAccount(mode: string): void {
-  state.accountMode = mode;
+  state.account.accountMode = mode;
   goTo('account');
 }
 
@@ -83,10 +83,10 @@ function advance(next: OnboardingPhase, choice: OnboardingChoice, route: string)
 export function startOnboarding(): void {
   registerControls({ onboarding: (way) => WAYS.get(way)?.() });
   on('korvane-authenticated', () => {
-    if (state.onboardingPending) advance('welcome', 'account', 'welcome');
+    if (state.screens.onboardingPending) advance('welcome', 'account', 'welcome');
   });
   addEventListener('storage', ({ key }) => {
-    if (key === ONBOARDING_KEY && state.onboardingPending) followOtherTab();
+    if (key === ONBOARDING_KEY && state.screens.onboardingPending) followOtherTab();
   });
 }
 
@@ -94,14 +94,14 @@ function followOtherTab(): void {
   if (readOnboarding(device)?.phase !== 'complete') return;
   phase = 'complete';
   show();
-  if (state.route === 'welcome') goTo('home');
+  if (state.page.route === 'welcome') goTo('home');
 }
 
 /** Going back leads from the account to the choice, and never out of the first run. */
 export function closeOnboardingSubview(): boolean {
-  if (!state.onboardingPending) return false;
-  if (state.route === 'account') goTo('welcome');
-  return state.route === 'account' || state.route === 'welcome';
+  if (!state.screens.onboardingPending) return false;
+  if (state.page.route === 'account') goTo('welcome');
+  return state.page.route === 'account' || state.page.route === 'welcome';
 }
 
 const way = (name: string, face: string, symbol: string | undefined, text: string) =>
@@ -135,7 +135,7 @@ function welcome(): Markup {
 
 /** The way back that the account screen offers during the first run. */
 export const onboardingAccountActions = (): Markup | undefined =>
-  state.onboardingPending
+  state.screens.onboardingPending
     ? way(
         'entry',
         'link',

@@ -5,6 +5,7 @@ import { DEFAULT_RULES } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
+import { setRoute } from '../../core/whereabouts';
 import { publicHistory, syncComfort } from './comfort';
 
 const table = (texts: string[]) =>
@@ -31,7 +32,7 @@ test('an open history and the caption follow the game', () => {
 });
 
 test('whoever listens hears each action once, and when it is their turn', () => {
-  state.route = 'game';
+  setRoute('game');
   const heard: string[] = [];
   const regions = new Set<Element>();
   const draw = (texts: string[], hand = '') => {
@@ -63,15 +64,15 @@ test('the time to come back counts down to nothing, not below, and not while nob
 });
 
 test('a lobby offers its link once, until the game has started', () => {
-  state.route = 'online';
-  state.room = { code: 'ABC123', members: [], rules: DEFAULT_RULES } as unknown as Room;
+  setRoute('online');
+  state.online.room = { code: 'ABC123', members: [], rules: DEFAULT_RULES } as unknown as Room;
   const lobby = '<main><button data-action="copy-code"></button></main>';
   document.body.innerHTML += lobby;
   syncComfort();
   syncComfort();
   expect(texts('[data-action="copy-code"] ~ *')).toEqual(['Lien et QR code']);
   document.body.innerHTML = lobby;
-  state.room.game = table([]);
+  state.online.room.game = table([]);
   syncComfort();
   expect(texts('[data-action="copy-code"] ~ *')).toEqual([]);
 });

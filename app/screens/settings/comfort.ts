@@ -41,7 +41,8 @@ export function comfortSettings(): Markup {
 const checkbox = (setting: string, text: string, checked: boolean) =>
   html`<label class="comfort-check"><input type="checkbox" data-comfort="${setting}"${checked && html` checked`}><span>${text}</span></label>`;
 
-const qualityStatus = () => state.graphicsStatus || 'Le décor sera ajusté à la prochaine vue du salon.';
+const qualityStatus = () =>
+  state.studio.graphicsStatus || 'Le décor sera ajusté à la prochaine vue du salon.';
 
 /** What everybody at the table has seen; nothing of anybody's hand. */
 export const publicHistory = (game?: GameView): Markup =>
@@ -64,8 +65,8 @@ export function syncComfort(game?: GameView): void {
   for (const status of document.querySelectorAll('[data-quality-status]'))
     status.textContent = qualityStatus();
   if (game) followGame(game);
-  speakGame(state.route === 'game' ? game : undefined, isOn('actionCaptions'));
-  if (state.route === 'online') inviteToRoom();
+  speakGame(state.page.route === 'game' ? game : undefined, isOn('actionCaptions'));
+  if (state.page.route === 'online') inviteToRoom();
   invitationNotice();
   countDown();
 }

@@ -30,7 +30,7 @@ function changeSetup(name: string, { value }: Field): void {
   persist();
   updateCapacity();
   // One row of the robots' list for each seat.
-  if (name === 'players' && state.route === 'setup') hub.render();
+  if (name === 'players' && state.page.route === 'setup') hub.render();
 }
 
 function changeRule(rule: string, field: Field): void {

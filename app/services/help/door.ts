@@ -6,7 +6,7 @@ const PAGES = ['help', 'notifications', 'legal'];
 
 /** Called at every render: brings what the service pages on show need. */
 export function syncServiceRoute(): void {
-  if (!PAGES.includes(state.route)) return;
+  if (!PAGES.includes(state.page.route)) return;
   // Without a connection the page itself says that it could not come.
   import('../resources').then(({ syncServiceRoute: sync }) => sync()).catch(() => {});
 }

@@ -18,7 +18,7 @@ const REASONS = [
 
 /** Tells the team of somebody in the player's room. */
 export function openReport(): void {
-  const { room } = state;
+  const { room } = state.online;
   if (!room) return;
   const others = room.members.filter(({ id, bot }) => !bot && id !== currentIdentity());
   const [first] = others;
@@ -42,9 +42,9 @@ export function openReport(): void {
 
 async function send(values: FormData): Promise<void> {
   const owner = currentOwner();
-  const roomCode = state.room?.code;
+  const roomCode = state.online.room?.code;
   await access();
-  if (!roomCode || state.room?.code !== roomCode) return;
+  if (!roomCode || state.online.room?.code !== roomCode) return;
   await api('/v1/reports', 'POST', { ...Object.fromEntries(values), roomCode });
   if (!isCurrent(owner)) return;
   if (hub.dialogKind() === 'report') hub.closeModal();

@@ -30,10 +30,10 @@ registerControls({
 });
 
 on('korvane-focus-notification', ({ id }) => {
-  if (state.route !== 'notifications' || !/^[0-9a-f]{32}$/.test(id)) return;
+  if (state.page.route !== 'notifications' || !/^[0-9a-f]{32}$/.test(id)) return;
   focusAnnouncement(id);
   reloadService();
 });
 on('korvane-announcement-refresh', () => {
-  if (state.route === 'notifications') reloadService();
+  if (state.page.route === 'notifications') reloadService();
 });

@@ -114,7 +114,7 @@ async function follow(binding: string): Promise<void> {
   if (isCurrent()) await readInbox(isCurrent);
   if (isCurrent()) await withdrawOutdated(isCurrent);
   if (!isCurrent()) return;
-  if (state.route === 'notifications' && since(client.refreshedAt) > TICK) {
+  if (state.page.route === 'notifications' && since(client.refreshedAt) > TICK) {
     client.refreshedAt = Date.now();
     emit('korvane-announcement-refresh');
   }

@@ -14,7 +14,13 @@ const isPlayedBy = (id: string, game?: Game | null): boolean =>
 
 /** Nobody is disturbed at the table, on the way back to it, or at the first steps in the game. */
 export function announcementGameBlocked(
-  { onboardingPending, route, recoveringActive, activeSession, offline, room }: State,
+  {
+    activeSession,
+    offline,
+    screens: { onboardingPending },
+    page: { route },
+    online: { recoveringActive, room },
+  }: State,
   playerId = 'you',
 ): boolean {
   return Boolean(

@@ -38,7 +38,7 @@ export function noticeInteractionSafe(): boolean {
 }
 
 /** On the page of notifications the announcement stands already. */
-export const canPopup = (): boolean => noticeInteractionSafe() && state.route !== 'notifications';
+export const canPopup = (): boolean => noticeInteractionSafe() && state.page.route !== 'notifications';
 
 const acknowledge = (lease: string, outcome: 'shown' | 'deferred') =>
   askAnnouncements<{ accepted: boolean }>('ack', { lease, outcome });

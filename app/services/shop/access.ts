@@ -5,7 +5,7 @@ import { state } from '../../core/state';
 import { loadLibrary } from '../../library/lazy';
 
 const PAUSE = 30_000;
-const isShown = () => ['shop', 'inventory', 'salon'].includes(state.route);
+const isShown = () => ['shop', 'inventory', 'salon'].includes(state.page.route);
 
 let binding = '';
 let startedAt = 0;
@@ -18,7 +18,7 @@ export const isLibraryAwaited = (): boolean => busy;
 export async function syncStoreAccess(): Promise<void> {
   if (!isShown()) binding = '';
   if (!isShown() || !state.server || busy) return;
-  const current = [state.server, currentSession()?.token, state.route].join('|');
+  const current = [state.server, currentSession()?.token, state.page.route].join('|');
   if (binding === current && Date.now() - startedAt < PAUSE) return;
   binding = current;
   startedAt = Date.now();

@@ -95,7 +95,7 @@ async function loadOrders(): Promise<Order[] | Error> {
 /** What is bought belongs to an account: a guest is shown the way to one. */
 export function requireAccount(reason: string): boolean {
   if (isSignedIn()) return true;
-  state.accountMode = 'login';
+  state.account.accountMode = 'login';
   hub.navigate('account');
   toast(reason);
   return false;

@@ -9,11 +9,11 @@ import { allStoreItems, isOwned, type StoreItem } from './items';
 export type Sort = NonNullable<ShopState['storeSort']>;
 
 export const chosen = () => ({
-  collection: state.storeCollection ?? 'all',
-  category: state.storeCategory ?? 'all',
-  style: state.storeStyle ?? 'all',
-  query: state.storeQuery ?? '',
-  sort: state.storeSort ?? 'recommended',
+  collection: state.shop.storeCollection ?? 'all',
+  category: state.shop.storeCategory ?? 'all',
+  style: state.shop.storeStyle ?? 'all',
+  query: state.shop.storeQuery ?? '',
+  sort: state.shop.storeSort ?? 'recommended',
 });
 
 const ORDERS: Record<Sort, (one: StoreItem, other: StoreItem) => number> = {
@@ -96,7 +96,7 @@ export function awning(inventory: boolean): Markup {
 }
 
 function show(change: ShopState): void {
-  Object.assign(state, change);
+  Object.assign(state.shop, change);
   emit('korvane-refresh');
 }
 

@@ -32,13 +32,13 @@ export function previewItem(id: string): void {
     const { salon } = state;
     state.salon =
       item.kind === 'object' && salon.objects.includes(id) ? without(salon, id) : place(salon, item);
-    state.preview = undefined;
+    state.studio.preview = undefined;
     persist();
     feedback();
     emit('korvane-refresh');
     return;
   }
-  state.preview = place(structuredClone(state.salon), item);
+  state.studio.preview = place(structuredClone(state.salon), item);
   emit('korvane-refresh');
   const price = prices.get(item.productId!);
   hub.modal(

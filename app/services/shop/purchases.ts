@@ -39,7 +39,7 @@ registerActions({
   },
   item: ({ dataset }) => previewItem(dataset.item!),
   'cancel-preview': () => {
-    state.preview = undefined;
+    state.studio.preview = undefined;
     emit('korvane-refresh');
   },
   'apply-preview': () => toast('Cet aperçu contient un objet premium. Débloquez-le pour l’enregistrer.'),

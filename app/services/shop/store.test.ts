@@ -102,10 +102,10 @@ it('tries on what isn’t owned yet, and puts the rest into the salon at once', 
   const premium = { id: 'mascot-royal', availability: 'premium', productId: 'korvane.mascot.royal' } as const;
   state.catalogPublication = { server: state.server, userId: 'awa', items: [premium] };
   previewItem('mascot-royal');
-  expect([state.salon.mascot, state.preview?.mascot]).toEqual(['mascot-classic', 'mascot-royal']);
+  expect([state.salon.mascot, state.studio.preview?.mascot]).toEqual(['mascot-classic', 'mascot-royal']);
   expect(dialogs.pop()).toContain('data-product="korvane.mascot.royal"');
   previewItem('object-plant');
-  expect([state.salon.objects, state.preview]).toEqual([['object-plant'], undefined]);
+  expect([state.salon.objects, state.studio.preview]).toEqual([['object-plant'], undefined]);
   previewItem('object-plant');
   expect(state.salon.objects).toEqual([]);
 });

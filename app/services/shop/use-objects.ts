@@ -37,7 +37,7 @@ export async function equipObjects(objectIds: string[]): Promise<void> {
   if (!salon) return;
   if (!salonCanSave(salon)) throw new Error('Votre salon contient un objet qui n’est plus disponible.');
   state.salon = salon;
-  state.preview = undefined;
+  state.studio.preview = undefined;
   persist();
   toast('Les objets du pack sont équipés.');
   hub.navigate('salon');
@@ -48,8 +48,8 @@ export async function tryObjects(objectIds: string[]): Promise<void> {
   const tried = await furnished(objectIds, () => true);
   if (!tried) return;
   const subject = tried.items.find((item) => kindOf(item) === 'table') ?? tried.items[0];
-  state.preview = tried.salon;
-  state.libraryInspect = undefined;
+  state.studio.preview = tried.salon;
+  state.studio.libraryInspect = undefined;
   Object.assign(universeUI(), { panel: 'choose', open: false, focusId: subject?.id });
   hub.navigate('salon');
 }

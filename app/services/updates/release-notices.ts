@@ -101,7 +101,7 @@ async function check(): Promise<void> {
     // What was known still holds.
   } finally {
     feed.isChecking = false;
-    if (state.route === 'updates') emit('korvane-refresh');
+    if (state.page.route === 'updates') emit('korvane-refresh');
     tick();
   }
 }

@@ -11,7 +11,9 @@ const isPlayedBy = (id: string, game: AnyGame) =>
 
 /** A hand lies on the table, here or on the server. */
 export function isPlaying(): boolean {
-  const { route, offline, activeSession, room } = state;
+  const { offline, activeSession } = state;
+  const { route } = state.page;
+  const { room } = state.online;
   return (
     route === 'game' ||
     isPlayedBy('you', offline) ||
@@ -28,10 +30,10 @@ const hasUnsentWords = () =>
 
 /** The page may go away and come back as a new version without taking anything from the player. */
 export const canApplyUpdate = (): boolean =>
-  !state.onboardingPending &&
+  !state.screens.onboardingPending &&
   !document.hidden &&
-  !state.recoveringActive &&
-  !state.familyChoice &&
+  !state.online.recoveringActive &&
+  !state.table.familyChoice &&
   !isOccupied('#release-splash') &&
   !hasUnsentWords() &&
   !isPlaying();

@@ -60,5 +60,5 @@ export function learnNativeVersion(version: unknown = askShell('version')): void
 }
 
 export function refreshUpdates(): void {
-  if (state.route === 'updates' && !updates.isApplying) emit('korvane-refresh');
+  if (state.page.route === 'updates' && !updates.isApplying) emit('korvane-refresh');
 }

@@ -39,7 +39,7 @@ const resultIsHeld = () => document.body.hasAttribute('data-round-presentation-p
 function playAll() {
   const seen: [number, string][] = [];
   const begin = Date.now();
-  while (state.presentationPending) {
+  while (state.table.presentationPending) {
     if (shown() && seen.at(-1)?.[1] !== shown()) seen.push([Date.now() - begin, shown()]);
     vi.advanceTimersByTime(10);
   }
@@ -51,8 +51,9 @@ vi.useFakeTimers();
 beforeEach(() => {
   document.body.innerHTML =
     '<div data-player="ana"></div><h2 class="hand-title"></h2><div id="celebration-root"></div>';
-  Object.assign(state, { route: 'game', mode: 'offline', offlineId: 'a', settings: { motion: true } });
-  Object.assign(state, { cardMotionPending: 0, motionUntil: 0 });
+  Object.assign(state, { offlineId: 'a', settings: { motion: true } });
+  Object.assign(state.page, { route: 'game', mode: 'offline' });
+  Object.assign(state.table, { cardMotionPending: 0, motionUntil: 0 });
   const players = [
     { id: 'you', name: 'Moi' },
     { id: 'ana', name: '<img src=x>' },
@@ -65,7 +66,7 @@ beforeEach(() => {
 });
 
 test('what stood in the log before is not news; what follows is told in order, one at a time', () => {
-  expect(state.presentationPending).toBeFalsy();
+  expect(state.table.presentationPending).toBeFalsy();
   render([
     { kind: 'command', playerId: 'ana', family: 'hearts' },
     { kind: 'command', playerId: 'you' },
@@ -78,7 +79,7 @@ test('what stood in the log before is not news; what follows is told in order, o
     { kind: 'system', cue: 'duel-restart' },
     { kind: 'zobra', playerId: 'ana' },
   ]);
-  expect(state.presentationUntil! - Date.now()).toBe(750 * 3 + 700 * 2 + 850 * 2 + 1200);
+  expect(state.table.presentationUntil! - Date.now()).toBe(750 * 3 + 700 * 2 + 850 * 2 + 1200);
   expect(playAll()).toEqual([
     [0, '♥\ufe0eCœurLe valet de <img src=x>'],
     [750, 'Jeu libreLe valet de Moi'],
@@ -94,10 +95,10 @@ test('what stood in the log before is not news; what follows is told in order, o
 
 test('waits for the cards, and gives back the time of a pause', () => {
   render([{ kind: 'tinka', playerId: 'ana' }], {}, 400);
-  state.cardMotionPending = 1;
+  state.table.cardMotionPending = 1;
   vi.advanceTimersByTime(500);
   expect(shown()).toBe('');
-  state.cardMotionPending = 0;
+  state.table.cardMotionPending = 0;
   vi.advanceTimersByTime(50);
   expect(shown()).toContain('Tinka');
   expect(document.querySelector('.player-call')?.textContent).toBe('Tinka');
@@ -141,7 +142,7 @@ test('another game sweeps the stage', () => {
   ]);
   state.offlineId = 'b';
   render([{ kind: 'zobra', playerId: 'ana' }]);
-  expect([shown(), state.presentationPending, state.presentationUntil]).toEqual(['', false, 0]);
+  expect([shown(), state.table.presentationPending, state.table.presentationUntil]).toEqual(['', false, 0]);
   render([{ kind: 'tinka', playerId: 'you' }]);
   vi.advanceTimersByTime(740);
   expect(shown()).toContain('Moi');
@@ -149,5 +150,5 @@ test('another game sweeps the stage', () => {
 
 test('of a long wait only the newest thirty remain', () => {
   render(Array.from({ length: 31 }, (_, i) => ({ kind: 'skip', playerId: 'you', amount: i })));
-  expect(state.presentationUntil! - Date.now()).toBe(30 * 700);
+  expect(state.table.presentationUntil! - Date.now()).toBe(30 * 700);
 });

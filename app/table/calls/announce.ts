@@ -47,8 +47,8 @@ let epoch = 0;
 const announcementRoot = () => document.getElementById('celebration-root');
 
 function gameKey() {
-  if (state.mode !== 'online') return `offline-${state.offlineId}`;
-  return `online-${state.room?.code}:${state.room?.tournamentId ?? 'legacy'}`;
+  if (state.page.mode !== 'online') return `offline-${state.offlineId}`;
+  return `online-${state.online.room?.code}:${state.online.room?.tournamentId ?? 'legacy'}`;
 }
 
 const lastEventId = (game: GameView) => game.events.at(-1)?.id ?? 0;
@@ -66,7 +66,7 @@ function closeRound() {
 
 /** Before each render: the result of a round waits behind the announcements that are still to come. */
 export function preparePresentation(game?: GameView | null): void {
-  if (!game || !memory || state.route !== 'game') return;
+  if (!game || !memory || state.page.route !== 'game') return;
   if (game.round !== memory.round || game.phase === 'playing') return;
   const { eventId, phase } = memory;
   const isNews = game.phase !== phase || game.events.some(({ id, kind }) => kind === 'zobra' && id > eventId);
@@ -75,7 +75,7 @@ export function preparePresentation(game?: GameView | null): void {
 
 /** After each render: announces what is new in the game, once its cards have landed in `delay` milliseconds. */
 export function presentGame(game?: GameView | null, delay = 0): void {
-  if (!game || state.route !== 'game') {
+  if (!game || state.page.route !== 'game') {
     if (memory) resetPresentation();
     return;
   }
@@ -105,9 +105,9 @@ export function presentGame(game?: GameView | null, delay = 0): void {
 function publishBudget() {
   let end = Math.max(Date.now(), showing ? endsAt : 0);
   for (const { kind, readyAt } of queue) end = Math.max(end, readyAt) + ANNOUNCEMENT_MS[kind];
-  state.presentationUntil = end;
-  state.presentationPending = showing || queue.length > 0;
-  document.body.dataset.announcementPending = String(state.presentationPending);
+  state.table.presentationUntil = end;
+  state.table.presentationPending = showing || queue.length > 0;
+  document.body.dataset.announcementPending = String(state.table.presentationPending);
 }
 
 function schedule(task: () => void, delay: number) {
@@ -123,8 +123,8 @@ function run() {
   const root = announcementRoot();
   const first = queue[0];
   if (pausedAt !== undefined || showing || !first || !root) return;
-  const wait = Math.max(first.readyAt, state.motionUntil ?? 0) - Date.now();
-  if (state.cardMotionPending || wait > 0) return schedule(run, Math.max(SHORTEST_WAIT, wait));
+  const wait = Math.max(first.readyAt, state.table.motionUntil ?? 0) - Date.now();
+  if (state.table.cardMotionPending || wait > 0) return schedule(run, Math.max(SHORTEST_WAIT, wait));
   queue.shift();
   show(first, root);
 }
@@ -241,8 +241,8 @@ export function resetPresentation(): void {
   memory = undefined;
   isRoundOver = false;
   clearStage();
-  state.presentationUntil = 0;
-  state.presentationPending = false;
+  state.table.presentationUntil = 0;
+  state.table.presentationPending = false;
   document.body.removeAttribute('data-announcement-pending');
   document.body.removeAttribute('data-round-presentation-pending');
 }

@@ -30,7 +30,8 @@ test('an effect is seen and heard once a round, and only on the table', async ()
   vi.useFakeTimers();
   const heard: string[] = [];
   connectSound({ gameSound: (kind) => void heard.push(kind!), syncAmbience: () => {} } as SoundSystem);
-  Object.assign(state, { route: 'game', settings: { motion: false } });
+  Object.assign(state, { settings: { motion: false } });
+  Object.assign(state.page, { route: 'game' });
   document.body.innerHTML = '<div id="top-card"></div>';
   const event = { id: 5, kind: 'play', effect: { kind: 'cancel', amount: 0 } } as GameEvent;
   const labels = () => document.querySelectorAll('.card-role-effect.effect-cancel').length;

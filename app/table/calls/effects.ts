@@ -78,7 +78,7 @@ export function presentCardEffect(key: string, event: GameEvent): void {
   const effect = gameEffect(event);
   if (!effect || !ledger.take(key, event) || document.hidden) return;
   gameSound(effect.sound, { eventKey: `${key}:role:${event.id}` });
-  if (effect.kind === 'double-zobra' || state.route !== 'game') return;
+  if (effect.kind === 'double-zobra' || state.page.route !== 'game') return;
   if (effect.kind === 'paid') {
     // The player's own penalty is announced.
     if (event.playerId !== currentIdentity()) showAtSeat(effect, event.playerId);

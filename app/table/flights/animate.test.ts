@@ -136,7 +136,8 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 });
   document.body.innerHTML = '<main></main>';
   const settings = { motion: true, animationSpeed: 'normal' };
-  Object.assign(state, { route: 'game', mode: 'offline', offlineId: `table ${tables++}`, settings });
+  Object.assign(state, { offlineId: `table ${tables++}`, settings });
+  Object.assign(state.page, { route: 'game', mode: 'offline' });
   log = [];
   progress = [];
 });
@@ -155,14 +156,19 @@ test('a round is dealt once, card by card, and then its first card is turned up'
   expect(times('draw')).toEqual([0, 420, 630, 840]);
   expect(progress.at(-1)).toBe('Distribution · 4 / 10');
   expect(hidden()).toEqual(game.hand.slice(1).map(({ id }) => id));
-  expect(state.dealUntil).toBeGreaterThan(Date.now());
+  expect(state.table.dealUntil).toBeGreaterThan(Date.now());
 
   expect(draw(game), 'a second drawing deals nothing').toBe(0);
   expect([hidden().length, isTopHidden(), counts()]).toEqual([4, true, ['1', '1']]);
   await wait(1650);
   expect([times('draw').length, times('card-slide'), isTopHidden()]).toEqual([6, [1630], true]);
   await wait(555);
-  expect([hidden(), isTopHidden(), state.dealUntil, state.cardMotionPending]).toEqual([[], false, 0, 0]);
+  expect([hidden(), isTopHidden(), state.table.dealUntil, state.table.cardMotionPending]).toEqual([
+    [],
+    false,
+    0,
+    0,
+  ]);
   expect(document.querySelector('.motion-card, .motion-counter')).toBeNull();
   await wait(200);
   expect(document.body.dataset.cardMotion).toBe('false');
@@ -294,7 +300,7 @@ test('turning motion off clears the table at once; events are then only heard', 
   ]);
   draw(next);
   await wait(5000);
-  expect([log, state.cardMotionPending]).toEqual([['0 still', '0 still'], 0]);
+  expect([log, state.table.cardMotionPending]).toEqual([['0 still', '0 still'], 0]);
 });
 
 /** From flight to flight, the first one from the drawing of the table. */
@@ -307,14 +313,14 @@ test.each([10_000, 0])('after a pause of %i ms the deal goes on where it stopped
   flights.pauseCardMotion();
   await wait(away);
   expect(times('draw')).toHaveLength(4);
-  expect(state.cardMotionPending).toBeGreaterThan(0);
+  expect(state.table.cardMotionPending).toBeGreaterThan(0);
   flights.resumeCardMotion();
-  expect(state.dealUntil).toBe(start + 2930 + away);
+  expect(state.table.dealUntil).toBe(start + 2930 + away);
   await wait(2400);
   const undisturbed = times('draw').map((at) => (at > 940 ? at - away : at));
   const steps = undisturbed.map((at) => Math.round(at / 30) * 30);
   expect(steps).toEqual([0, 420, 630, 840, 1050, 1260, 1470, 1680, 1890, 2100]);
-  expect(state.cardMotionPending).toBe(0);
+  expect(state.table.cardMotionPending).toBe(0);
 });
 
 test('a thread that was held up lets the other cards follow at their usual distance', async () => {
@@ -371,7 +377,7 @@ test('after every move of a tournament the table is whole again', async () => {
       '[data-in-flight], .motion-card, .sequence-stack, .motion-counter',
     );
     expect([...left].map(({ outerHTML }) => outerHTML)).toEqual([]);
-    expect(state.cardMotionPending).toBe(0);
+    expect(state.table.cardMotionPending).toBe(0);
     expect(document.body.dataset).toMatchObject({ cardMotion: 'false' });
   }
 });

@@ -63,8 +63,8 @@ function clear(): void {
   motion.topUntil = 0;
   motion.lastPlayback = Promise.resolve();
   publishPending();
-  state.motionUntil = 0;
-  state.dealUntil = 0;
+  state.table.motionUntil = 0;
+  state.table.dealUntil = 0;
   delete document.body.dataset.distributing;
   delete document.body.dataset.recycling;
   removeProgress();
@@ -76,7 +76,7 @@ function clear(): void {
 /** At the start of every drawing of the page: the commands rest until it is known whether cards fly. */
 export function syncCardMotion(): void {
   if (!wantsMotion()) clear();
-  else if (state.route === 'game') announceMotion(true);
+  else if (state.page.route === 'game') announceMotion(true);
 }
 
 /** Right after the table was drawn anew: what flies, and what it will change, must look as before. */
@@ -100,7 +100,7 @@ export function restoreCardLayout(before: CardFrame, game?: GameView): void {
 
 /** Shows what happened since the last time; returns how many milliseconds that will take. */
 export function animateCardFrame(game: GameView | undefined, before: CardFrame): number {
-  if (!game || state.route !== 'game') {
+  if (!game || state.page.route !== 'game') {
     clear();
     previous = undefined;
     return 0;
@@ -115,7 +115,7 @@ export function animateCardFrame(game: GameView | undefined, before: CardFrame):
   if (!events.length) {
     added.forEach(reveal);
     if (isTopAwaited()) hideTop();
-    if (Date.now() >= (state.motionUntil ?? 0)) announceMotion(false);
+    if (Date.now() >= (state.table.motionUntil ?? 0)) announceMotion(false);
     return 0;
   }
   if (!wantsMotion()) {
@@ -128,7 +128,7 @@ export function animateCardFrame(game: GameView | undefined, before: CardFrame):
 
 /** The cards of this round are still to come, or on their way. */
 export const isBeingDealt = (game: GameView): boolean =>
-  wantsMotion() && isFreshRound(game) && (isYetToOpen(roundKey(game)) || Boolean(state.dealUntil));
+  wantsMotion() && isFreshRound(game) && (isYetToOpen(roundKey(game)) || Boolean(state.table.dealUntil));
 
 /** A round that began while nobody looked is on show already, and nothing will deal it any more. */
 const isYetToOpen = (key: string) => key !== previous?.key && !dealt.has(key);
@@ -163,7 +163,7 @@ export function skipCardBacklog(game?: GameView): void {
 addEventListener('pagehide', pauseCardMotion);
 // Flying cards were on their way to where piles and seats are no more.
 matchMedia('(orientation: portrait)').addEventListener('change', () => {
-  if (state.route !== 'game' || !motion.pending.size) return;
+  if (state.page.route !== 'game' || !motion.pending.size) return;
   clear();
   hub.render();
 });

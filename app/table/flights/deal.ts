@@ -56,7 +56,7 @@ export function deal({ hand, top, rules }: GameView): number {
     later(() => endDeal(hand), 35);
   });
   motionBudget(Date.now() + total);
-  state.dealUntil = state.motionUntil;
+  state.table.dealUntil = state.table.motionUntil;
   return total;
 }
 
@@ -71,7 +71,7 @@ export function countAtSeats(): void {
 
 function endDeal(hand: GameView['hand']): void {
   removeProgress();
-  state.dealUntil = 0;
+  state.table.dealUntil = 0;
   motion.received.clear();
   countAtSeats();
   delete document.body.dataset.distributing;

@@ -32,7 +32,7 @@ export const motion = {
 export const pace = () => animationFactor(state.settings.animationSpeed);
 
 export const publishPending = () => {
-  state.cardMotionPending = motion.pending.size;
+  state.table.cardMotionPending = motion.pending.size;
 };
 
 /** Tells the page and the 3D view whether cards move. */

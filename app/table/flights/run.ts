@@ -63,7 +63,7 @@ const landed = (flights: readonly Flight[]) => Promise.all(flights.map((card) =>
 export function playBack(news: News): number {
   const start = Date.now();
   const run = { ...news, now: captureCardFrame(), me: currentIdentity(), start, awaited: [...news.added] };
-  const base = Math.max(0, (state.motionUntil ?? 0) - start);
+  const base = Math.max(0, (state.table.motionUntil ?? 0) - start);
   const { jobs, duration } = cardTimeline(news.events);
   for (const job of jobs) {
     const delay = base + job.at * pace();

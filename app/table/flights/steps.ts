@@ -50,8 +50,8 @@ function shiftTimeline(time: number): void {
     step.due += time;
     arm(step);
   }
-  if (state.motionUntil) state.motionUntil += time;
-  if (state.dealUntil) state.dealUntil += time;
+  if (state.table.motionUntil) state.table.motionUntil += time;
+  if (state.table.dealUntil) state.table.dealUntil += time;
   if (motion.topUntil) motion.topUntil += time;
 }
 
@@ -82,7 +82,7 @@ export function resumeCardMotion(): void {
 
 /** Plans motion until then. Its end is announced once that time is over and every card has landed. */
 export function motionBudget(until: number): void {
-  state.motionUntil = until;
+  state.table.motionUntil = until;
   const wait = until - Date.now();
   announceMotion(wait > 0);
   later(testEnd, wait + 10);
@@ -90,10 +90,10 @@ export function motionBudget(until: number): void {
 
 function testEnd(): void {
   const now = Date.now();
-  const until = state.motionUntil ?? 0;
+  const until = state.table.motionUntil ?? 0;
   if (motion.pending.size) {
-    state.motionUntil = Math.max(until, now + 80);
-    if (state.dealUntil) state.dealUntil = state.motionUntil;
+    state.table.motionUntil = Math.max(until, now + 80);
+    if (state.table.dealUntil) state.table.dealUntil = state.table.motionUntil;
     later(testEnd, 50);
   } else if (now >= until - 5) announceMotion(false);
   else later(testEnd, until - now + 5);

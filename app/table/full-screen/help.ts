@@ -39,7 +39,7 @@ const homeScreenSteps = (browser?: string): Markup =>
 
 /** Explains why the table's full-screen button can't do what it says; never over something else. */
 export function fullScreenHelp(help: Help): void {
-  if (state.route !== 'game' || state.appSuspended || hub.dialogKind() || isSocialOpen()) return;
+  if (state.page.route !== 'game' || state.page.appSuspended || hub.dialogKind() || isSocialOpen()) return;
   hub.modal(
     help.kind === 'standalone' ? 'Mode application actif' : 'Affichage plein écran',
     html`${explanation(help)}${button('Reprendre la partie', 'close-modal', { class: 'wide primary', icon: 'play' })}`,

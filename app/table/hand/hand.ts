@@ -36,7 +36,7 @@ ${title(moment)}
 ${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${gameGuidance(game, me)}</p>`}
 ${danger}
 ${cards(moment, selectable)}
-<p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.selected)}</p>
+<p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.table.selected)}</p>
 ${isSpectator && game.phase === 'playing' && html`<div class="hand-actions">${spectatorTalk()}</div>`}
 ${commands(moment)}</section>`;
 }
@@ -111,7 +111,7 @@ function handCard(
   card: Card,
   index: number,
 ): Markup {
-  const position = state.selected.indexOf(card.id) + 1;
+  const position = state.table.selected.indexOf(card.id) + 1;
   const isOpen = isMyTurn && selectable(card, game);
   const tilt = shown.length <= LONGEST_TILTED ? (index - (shown.length - 1) / 2) * TILT : 0;
   return html`<button type="button" class="hand-card${card.id === game.drawnCardId && ' free-draw'}" data-card="${card.id}" aria-label="${cardLabel(card)}" aria-pressed="${String(position > 0)}" aria-disabled="${String(!isOpen)}" style="--tilt:${Number(tilt.toFixed(2))}deg">${cardImage(card)}${

@@ -26,7 +26,8 @@ const receive = (id: string, playerId: string, emoji = '👏') =>
 beforeEach(async () => {
   const players = ['you', 'bot-1'].map((id) => ({ id, name: id === 'you' ? 'Ana' : '<b>Léo</b>' }));
   const offline = createGame({ players, seed: 3 } as Parameters<typeof createGame>[0]);
-  Object.assign(state, { route: 'game', mode: 'offline', offline, settings: { motion: true } });
+  Object.assign(state, { offline, settings: { motion: true } });
+  Object.assign(state.page, { route: 'game', mode: 'offline' });
   document.body.dataset.route = 'game';
   document.body.innerHTML = '<h2 class="hand-title"></h2><i data-player="bot-1"></i><p></p>';
   fill(document.querySelector('p')!, reactionButton());
@@ -90,7 +91,8 @@ test('shows what players of this game send, each once, the last five', async () 
 });
 
 test('a host who switched reactions off closes the tray to everybody', () => {
-  Object.assign(state, { mode: 'online', room: { conversation: { reactions: false } } });
+  Object.assign(state.page, { mode: 'online' });
+  Object.assign(state.online, { room: { conversation: { reactions: false } } });
   fill(document.querySelector('p')!, reactionButton());
   click('[data-reaction-toggle]');
   expect([tray(), document.querySelector('button')?.title]).toEqual([

@@ -23,7 +23,7 @@ const MOST_BUBBLES = 5;
 const IDS_KEPT = 100;
 
 export function reactionButton(): Markup {
-  const isOff = state.mode === 'online' && state.room?.conversation?.reactions === false;
+  const isOff = state.page.mode === 'online' && state.online.room?.conversation?.reactions === false;
   const label = isOff ? 'Réactions désactivées par l’hôte' : 'Réagir avec un émoji';
   return html`<button type="button" class="icon-button raised reaction-trigger" data-reaction-toggle aria-expanded="${String(isTrayOpen())}" aria-label="${label}" title="${label}"${
     isOff && html` disabled`
@@ -44,7 +44,8 @@ async function send(emoji: string) {
   isSending = true;
   try {
     // Online the sender's own bubble comes back with everybody else's.
-    if (state.mode === 'online') await api(`/v1/rooms/${state.room!.code}/reaction`, 'POST', { emoji });
+    if (state.page.mode === 'online')
+      await api(`/v1/rooms/${state.online.room!.code}/reaction`, 'POST', { emoji });
     else showReaction({ id: `local-${Date.now()}`, playerId: currentIdentity(), emoji });
     lastSent = Date.now();
     rememberEmoji(emoji);
@@ -74,7 +75,7 @@ function bubbleLayer() {
 }
 
 function showReaction({ id, playerId, emoji }: TableReaction) {
-  const game = state.route === 'game' && gameView();
+  const game = state.page.route === 'game' && gameView();
   const reaction = REACTIONS.find((choice) => choice.emoji === emoji);
   if (!game || !reaction || !isNew(id)) return;
   const player = game.players.find((candidate) => candidate.id === playerId);

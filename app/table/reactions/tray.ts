@@ -55,7 +55,7 @@ function place() {
   if (!tray) return;
   // A render may have replaced the button.
   if (!opener?.isConnected) opener = firstToggle(':not(:disabled)');
-  if (!opener || state.route !== 'game') return void closeReactionTray();
+  if (!opener || state.page.route !== 'game') return void closeReactionTray();
   opener.setAttribute('aria-expanded', 'true');
   const view = window.visualViewport;
   const [left, top] = [view?.offsetLeft ?? 0, view?.offsetTop ?? 0];

@@ -25,10 +25,10 @@ function summary(game: Partial<GameView>) {
 
 beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }), {
-    room: undefined,
     auths: { s: { id: 'you' } },
     server: 's',
   });
+  Object.assign(state.online, { room: undefined });
 });
 
 const NEXT = ['Manche suivante → next-round', 'Retour à l’accueil → round-lobby'];
@@ -79,7 +79,8 @@ test.each<[string, Partial<GameView>, string[]]>([
 test('a stand-in wins for its player, also after the page was opened anew', () => {
   const players = [seat('you', { bot: true })];
   const turnClockState = { gameId: 'g', temporaryBotIds: ['you'] };
-  Object.assign(state, { offlineId: 'g', offline: { turnClockState }, offlineTurnClock: undefined });
+  Object.assign(state, { offlineId: 'g', offline: { turnClockState } });
+  Object.assign(state.table, { offlineTurnClock: undefined });
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(0, 2)).toEqual([
     'Vous remportez la partie\u202f!',
     'YOU remporte Korvane.',
@@ -87,7 +88,8 @@ test('a stand-in wins for its player, also after the page was opened anew', () =
 });
 
 test('in a room the host leads on, and a stand-in wins for its player', () => {
-  Object.assign(state, { mode: 'online', room: { hostId: 'awa', temporaryBotIds: ['you'] } });
+  Object.assign(state.page, { mode: 'online' });
+  Object.assign(state.online, { room: { hostId: 'awa', temporaryBotIds: ['you'] } });
   expect(summary({ phase: 'roundOver', loserId: 'awa' }).slice(3)).toEqual([
     'L’hôte prépare la manche suivante. Vous pouvez aussi retourner au salon.',
     'Retour au salon → round-lobby',
@@ -100,7 +102,7 @@ test('in a room the host leads on, and a stand-in wins for its player', () => {
     '(Rejouer ensemble)',
     'Retour au salon → return-lobby',
   ]);
-  state.room!.hostId = 'you';
+  state.online.room!.hostId = 'you';
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(2)).toEqual([
     'Rejouer ensemble → rematch-start',
     'Retour au salon → return-lobby',

@@ -35,8 +35,8 @@ ${!isOver && ownRole(isOut)}${isWaiting && html`<small>Seul l’hôte peut relan
 <div class="end-round-actions">${nextStep(isOver)}${isHandSpectator(game, me) && spectatorTalk()}${wayBack(isOver)}</div></section>`;
 }
 
-const canAdvance = () => state.mode !== 'online' || Boolean(state.room?.canStartNextRound);
-const canRestart = () => state.mode !== 'online' || state.room?.hostId === currentIdentity();
+const canAdvance = () => state.page.mode !== 'online' || Boolean(state.online.room?.canStartNextRound);
+const canRestart = () => state.page.mode !== 'online' || state.online.room?.hostId === currentIdentity();
 
 function ownRole(isOut: boolean): Markup {
   return html`<p class="muted">${
@@ -49,7 +49,8 @@ function ownRole(isOut: boolean): Markup {
 function nextStep(isOver: boolean): Markup | false {
   if (!isOver)
     return canAdvance() && button('Manche suivante', 'next-round', { class: 'primary', icon: 'arrow' });
-  if (state.mode !== 'online') return button('Nouvelle partie', 'setup', { class: 'primary', icon: 'play' });
+  if (state.page.mode !== 'online')
+    return button('Nouvelle partie', 'setup', { class: 'primary', icon: 'play' });
   return button('Rejouer ensemble', 'rematch-start', {
     class: 'primary',
     icon: 'play',
@@ -58,7 +59,7 @@ function nextStep(isOver: boolean): Markup | false {
 }
 
 function wayBack(isOver: boolean): Markup {
-  const online = state.mode === 'online';
+  const online = state.page.mode === 'online';
   return button(
     online ? 'Retour au salon' : 'Retour à l’accueil',
     online && isOver ? 'return-lobby' : 'round-lobby',
