@@ -77,5 +77,6 @@ export function dealRound(game: GameState): void {
   if (opening < 0) throw new RuleError('Aucune carte autorisée pour commencer.');
   game.discard = game.drawPile.splice(opening, 1);
   game.currentPlayerId = participants[(game.round - 1) % participants.length]!.id;
-  addEvent(game, `Manche ${game.round} : ${participants.length} joueurs, ${cardsPerPlayer} cartes chacun.`);
+  const text = `Manche ${game.round} : ${participants.length} joueurs, ${cardsPerPlayer} cartes chacun.`;
+  addEvent(game, text).cue = 'deal';
 }

@@ -81,7 +81,9 @@ export type GameEventKind =
   | 'tinka'
   | 'zobra';
 
+/** What an event means to the program that shows it; its text is for people alone. */
 export type GameEventCue =
+  | 'deal'
   | 'draw-shortage'
   | 'duel-restart'
   | 'jack-defense'
