@@ -97,6 +97,51 @@ it('takes few wrong codes, and none that is old', async () => {
   expect((await verify(codeIn(mails[1]))).status).toBe(400);
 });
 
+/** Somebody without a session, who comes from a network and perhaps from a device that keeps its number. */
+const from =
+  (network: string, installation?: string) =>
+  async (path: string, body: object): Promise<number> => {
+    const headers = {
+      'X-Forwarded-For': network,
+      ...(installation && { 'X-KV-Installation': installation }),
+    };
+    const options = { method: 'POST', headers, body: JSON.stringify(body) };
+    return (await fetch(`${server.origin}/v1/account/${path}`, options)).status;
+  };
+
+it('leaves strangers few guesses a day, and never makes the owner wait for them', async () => {
+  const address = 'ana@exemple.fr';
+  await register(ana, 'Ana', address);
+  const owner = from('203.0.113.1', 'the-number-of-her-phone');
+  expect(await owner('login', { identifier: address, password: PASSWORD })).toBe(200);
+
+  let checked = 0;
+  const before = mails.length;
+  const newPassword = 'un mot de passe choisi par un autre';
+  for (let hour = 0; hour < 8; hour += 0.1) {
+    timers.skip(6 * MINUTE);
+    // Each time from another part of one network, and twice from anywhere.
+    const house = from(`2001:db8:1:1${(10 + (hour % 10)) | 0}::${hour | 0}`, `invented-number-${hour}`);
+    if ((await house('login', { identifier: address, password: 'devine' })) === 403) checked++;
+    for (const guesser of [house, from(`198.51.100.${hour * 10}`), from(`192.0.2.${hour * 10}`)]) {
+      await guesser('forgot', { email: address });
+      await guesser('reset', { email: address, code: '123456', password: newPassword });
+    }
+  }
+  expect(checked).toBeLessThan(30);
+  const sent = mails.length - before;
+  expect(sent, 'each is worth five guesses in a million').toBeLessThan(30);
+
+  expect(await owner('forgot', { email: address })).toBe(200);
+  await new Promise(setImmediate);
+  const digits = codeIn(mails.at(-1)!);
+  const thief = from('203.0.113.1');
+  for (let tries = 0; tries < 6; tries++)
+    expect(await thief('reset', { email: address, code: digits, password: newPassword })).toBe(400);
+  expect(await owner('reset', { email: address, code: digits, password: newPassword })).toBe(200);
+  expect(await owner('login', { identifier: address, password: newPassword })).toBe(200);
+}, 60_000);
+
 it('gives a name and an address to one account, whatever accents and capitals say', async () => {
   const { account } = await register(ana, 'Élodie', 'elodie@exemple.fr');
   const other = await player(server.origin, 'elodie');

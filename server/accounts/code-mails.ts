@@ -1,9 +1,8 @@
 import { Refusal } from '../core/http';
 import { logError } from '../core/log';
 import type { Timers } from '../core/timers';
-import type { Codes, Purpose } from './codes';
+import type { Asker, Codes, Pause, Purpose } from './codes';
 import type { Mailer } from './mail';
-import type { Profiles } from './profiles';
 import type { Account } from './records';
 
 const MAILS: Record<Purpose, [subject: string, reason: string]> = {
@@ -14,7 +13,7 @@ const MAILS: Record<Purpose, [subject: string, reason: string]> = {
   ],
   reset: [
     'Votre nouveau mot de passe',
-    'Ce code permet de choisir un nouveau mot de passe pour votre compte Korvane.',
+    'Ce code permet de choisir un nouveau mot de passe sur l’appareil où vous l’avez demandé.',
   ],
 };
 
@@ -23,30 +22,22 @@ const PAUSES = [5000, 20_000, 60_000];
 
 export interface CodeMails {
   /** Sends a code to somebody who waits for it. */
-  send(account: Account, purpose: Purpose, to: string): Promise<ReturnType<Codes['claimSending']>>;
-  /** Answers at once and alike, whether or not `find` then finds an account to send the code to. */
-  sendUnseen(
-    find: () => Account | undefined,
-    purpose: Purpose,
-    to: string,
-  ): ReturnType<Codes['claimSending']>;
+  send(account: Account, purpose: 'verify' | 'change', to: string): Promise<Pause>;
+  /** Sends the code for a new password. Answers at once and alike, whether or not `find` then finds an account. */
+  sendUnseen(find: () => Account | undefined, to: string, asker: Asker): Pause;
 }
 
-export function createCodeMails(
-  codes: Codes,
-  { personOf }: Profiles,
-  timers: Pick<Timers, 'after'>,
-  mail?: Mailer,
-): CodeMails {
+export function createCodeMails(codes: Codes, timers: Pick<Timers, 'after'>, mail?: Mailer): CodeMails {
   const requireMail = () => {
     if (!mail) throw new Refusal(503, 'L’envoi des e-mails n’est pas encore activé.');
     return mail;
   };
 
-  const write = ({ playerId }: Account, purpose: Purpose, to: string) => {
-    const code = codes.issue(playerId, purpose, to);
+  // Nothing that a player has written stands in it: anybody may have a code sent to an address of somebody else's.
+  const write = ({ playerId }: Account, purpose: Purpose, to: string, device?: string) => {
+    const code = codes.issue(playerId, purpose, to, device);
     const [subject, reason] = MAILS[purpose];
-    const text = `Bonjour ${personOf(playerId).name},
+    const text = `Bonjour,
 
 Votre code : ${code.slice(0, 3)} ${code.slice(3)}
 
@@ -57,20 +48,21 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
   return {
     send: async (account, purpose, to) => {
       const send = requireMail();
-      const pause = codes.claimSending(purpose, to);
+      const { playerId } = account;
+      const pause = codes.claimSending(purpose, to, { key: playerId, isOwner: purpose === 'verify' });
       await send(write(account, purpose, to)).catch((error) => {
         noteFailure(error);
         throw new Refusal(503, 'L’e-mail n’a pas pu être envoyé. Réessayez dans un moment.');
       });
       return pause;
     },
-    sendUnseen: (find, purpose, to) => {
+    sendUnseen: (find, to, asker) => {
       const send = requireMail();
-      const pause = codes.claimSending(purpose, to);
+      const pause = codes.claimSending('reset', to, asker);
       const sendLater = async (pauses: number[]) => {
         try {
           const account = find();
-          if (account) await send(write(account, purpose, account.email));
+          if (account) await send(write(account, 'reset', account.email, asker.device));
         } catch (error) {
           noteFailure(error as Error);
           const [pause, ...others] = pauses;

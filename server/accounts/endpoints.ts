@@ -11,6 +11,7 @@ import type {
   VerifyReply,
 } from '../../shared/protocol/account';
 import type { AccountDetails, Me, Session } from '../../shared/protocol/session';
+import { growingPauses } from '../core/growing-pauses';
 import { body, type Env, Refusal } from '../core/http';
 import { networkLimit, networkOf } from '../core/network';
 import { rateLimit } from '../core/rate-limit';
@@ -19,6 +20,7 @@ import type { Services } from '../services';
 import { createCodeMails } from './code-mails';
 import { createCodes } from './codes';
 import { code, email, newPassword, password, publicName, registration } from './input';
+import { installationOf, knownDevices } from './known-devices';
 import { hashPassword, isPassword } from './passwords';
 import { type Account, nameKey } from './records';
 import { accountSections } from './sections';
@@ -35,8 +37,12 @@ export function registerAccounts(services: Services): void {
   const { api, store, sessions, profiles, rights, timers, mail } = services;
   const { requirePlayer, accounts } = sessions;
   const codes = createCodes(store, timers);
-  const mails = createCodeMails(codes, profiles, timers, mail);
-  const wrongPasswords = rateLimit(timers, 10, 10 * MINUTE);
+  const mails = createCodeMails(codes, timers, mail);
+  const devices = knownDevices(services);
+  const guesses = growingPauses(timers, { free: 9, first: MINUTE / 2, longest: 60 * MINUTE });
+  /** Those at devices on which the account has never been used, however many networks they come from. */
+  const strangers = rateLimit(timers, 100, 60 * MINUTE);
+  const limitCodes = networkLimit(timers, 60, 10 * MINUTE);
   const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
   // Plenty for a school's class that registers, too little for a list of addresses.
   const limitQuestions = networkLimit(timers, 600, 10 * MINUTE);
@@ -50,8 +56,10 @@ export function registerAccounts(services: Services): void {
     pendingEmail: account.pendingEmail ?? '',
     mailConfigured: !!mail,
     username: account.username,
-    verificationChallenge: { resendAt: codes.resendAt('verify', account.email) },
-    emailChangeChallenge: { resendAt: codes.resendAt('change', account.pendingEmail ?? '') },
+    verificationChallenge: { resendAt: codes.resendAt('verify', account.email, account.playerId) },
+    emailChangeChallenge: {
+      resendAt: codes.resendAt('change', account.pendingEmail ?? '', account.playerId),
+    },
     verificationRequired: !!mail && !account.emailVerified,
   });
 
@@ -61,22 +69,45 @@ export function registerAccounts(services: Services): void {
     return account;
   };
 
-  const signedIn = (session: Session) => ({
-    ...session,
-    name: profiles.personOf(session.id).name,
-    details: detailsOf(accounts.of(session.id)!),
-  });
+  const signedIn = (c: Context<Env>, session: Session) => {
+    devices.note(c, session.id);
+    return {
+      ...session,
+      name: profiles.personOf(session.id).name,
+      details: detailsOf(accounts.of(session.id)!),
+    };
+  };
+
+  /**
+   * Who asks to get into an account: a stranger by the network, and whoever is at a device of the account by that. So
+   * nothing that strangers do makes its owner wait there.
+   */
+  const askerOf = (c: Context<Env>, account?: Account) => {
+    const isOwner = !!account && devices.isKnown(c, account.playerId);
+    const network = networkOf(c);
+    const device = installationOf(c) ?? network;
+    return { device, key: isOwner ? device : network, isOwner };
+  };
 
   /** The account that the password opens. Fails for any password once too many were tried. */
   const openedBy = async (c: Context<Env>, identifier: string, given: string) => {
-    limitPasswords(c);
-    const key = `${networkOf(c)} ${identifier.toLowerCase()}`;
-    wrongPasswords.take(key, 'Trop d’essais. Patientez quelques minutes avant de recommencer.');
     const account = accounts.find(identifier);
+    const { key: asker, isOwner } = askerOf(c, account);
+    if (!isOwner) limitPasswords(c);
+    const whom = account?.playerId ?? identifier.toLowerCase();
+    const key = `${whom} ${asker}`;
+    const wait = guesses.wait(key);
+    if (wait) {
+      const details = { retryAfterSeconds: Math.ceil(wait / 1000) };
+      throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.', details);
+    }
+    // Once many have tried, each further one is left two tries in a row.
+    guesses.count(key, !isOwner && strangers.isSpent(whom) ? 5 : 1);
+    if (!isOwner) strangers.spend(whom);
     const isRight = await isPassword(given, account?.password);
     // That took a while, in which the password may have been changed.
     if (!isRight || accounts.find(identifier)?.password !== account?.password) return undefined;
-    wrongPasswords.clear(key);
+    guesses.clear(key);
     return account;
   };
 
@@ -99,8 +130,11 @@ export function registerAccounts(services: Services): void {
     const id = c.get('playerId');
     const account = accounts.of(id);
     const me: Me = { id, name: profiles.personOf(id).name, ...rights.of(id) };
-    if (account) me.account = detailsOf(account);
-    else if (c.req.query('sessionRecovery') === '1') me.recoveryToken = sessions.recoveryTokenFor(c);
+    if (account) {
+      me.account = detailsOf(account);
+      devices.note(c, id);
+    }
+    if (!account && c.req.query('sessionRecovery') === '1') me.recoveryToken = sessions.recoveryTokenFor(c);
     return c.json(me);
   });
 
@@ -140,7 +174,7 @@ export function registerAccounts(services: Services): void {
       // The answer to the first attempt may have got lost.
       const isRepeated = known.email === input.email && (await openedBy(c, known.email, input.password));
       if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
-      const session = signedIn(sessions.replaceAll(c, playerId, mark));
+      const session = signedIn(c, sessions.replaceAll(c, playerId, mark));
       return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
     }
     if (!accounts.isNameFree(input.name)) throw new Refusal(409, NAME_TAKEN);
@@ -153,7 +187,7 @@ export function registerAccounts(services: Services): void {
       () => false,
     );
     // Before the mail is sent, which may take longer than the page waits: it asks again then, and gets the last word.
-    const session = signedIn(sessions.replaceAll(c, playerId, mark));
+    const session = signedIn(c, sessions.replaceAll(c, playerId, mark));
     const reply: Registration = { ...session, emailSent: await sending, mailConfigured: !!mail };
     return c.json(reply);
   });
@@ -165,13 +199,14 @@ export function registerAccounts(services: Services): void {
     );
     const account = await openedBy(c, identifier, given);
     if (!account) throw new Refusal(403, 'L’adresse ou le mot de passe est incorrect.');
-    return c.json(signedIn(sessions.open(c, account.playerId)));
+    return c.json(signedIn(c, sessions.open(c, account.playerId)));
   });
 
   api.post('/v1/account/logout', requirePlayer, async (c) => {
     const { all } = await body(c, z.object({ all: z.boolean().default(false) }));
     const own = [c.get('sessionId')];
     sessions.revoke(all ? sessions.sessionsOf(c.get('playerId')).map(({ id }) => id) : own);
+    if (all) devices.keepOnly(c, c.get('playerId'));
     return c.json({});
   });
 
@@ -220,7 +255,9 @@ export function registerAccounts(services: Services): void {
   // Nobody learns here who has an account: the answer comes before the address is looked up.
   api.post('/v1/account/forgot', async (c) => {
     const { email: address } = await body(c, z.object({ email }));
-    const pause = mails.sendUnseen(() => accounts.find(address), 'reset', address);
+    const asker = askerOf(c, accounts.find(address));
+    if (!asker.isOwner) limitCodes(c);
+    const pause = mails.sendUnseen(() => accounts.find(address), address, asker);
     const message = 'Si un compte utilise cette adresse, un code vient de lui être envoyé.';
     const reply: CodeReply = { message, ...pause };
     return c.json(reply);
@@ -229,11 +266,15 @@ export function registerAccounts(services: Services): void {
   api.post('/v1/account/reset', async (c) => {
     const input = await body(c, z.object({ email, code, password: newPassword }));
     const account = accounts.find(input.email);
-    if (!account || !codes.redeem(account.playerId, 'reset', account.email, input.code)) throw wrongCode();
+    const { device, isOwner } = askerOf(c, account);
+    if (!isOwner) limitCodes(c);
+    if (!account || !codes.redeem(account.playerId, 'reset', account.email, input.code, device))
+      throw wrongCode();
     const { playerId } = account;
     // Whoever has read the code reads the mails of this address.
     accounts.change(playerId, { password: await hashPassword(input.password), emailVerified: true });
     sessions.revoke(sessions.sessionsOf(playerId).map(({ id }) => id));
+    devices.keepOnly(c, playerId);
     const message = 'Votre nouveau mot de passe est enregistré. Reconnectez vos appareils.';
     const reply: ResetReply = { message, userId: playerId };
     return c.json(reply);
@@ -254,8 +295,9 @@ export function registerAccounts(services: Services): void {
       // Somebody who has read the code of a forgotten password has locked this device out meanwhile.
       if (accounts.of(playerId)?.password !== account.password) throw wrongPassword();
       accounts.change(playerId, { password: hash });
+      devices.keepOnly(c, playerId);
       const message = 'Votre mot de passe est changé. Vos autres appareils sont déconnectés.';
-      const reply: SecurityReply = { ...signedIn(sessions.replaceAll(c, playerId)), message };
+      const reply: SecurityReply = { ...signedIn(c, sessions.replaceAll(c, playerId)), message };
       return c.json(reply);
     }
     if (accounts.find(change.data)) throw new Refusal(409, EMAIL_TAKEN);

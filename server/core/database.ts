@@ -266,6 +266,23 @@ const STEPS = [
      field TEXT NOT NULL,
      value TEXT NOT NULL
    ) STRICT;`,
+  // A code counts on the device that asked for it. None is old enough to be kept.
+  `DROP TABLE account_codes;
+   CREATE TABLE account_codes (
+     player_id TEXT NOT NULL REFERENCES accounts (player_id) ON DELETE CASCADE,
+     purpose TEXT NOT NULL,
+     device TEXT NOT NULL,
+     digest BLOB NOT NULL,
+     tries INTEGER NOT NULL,
+     expires_at INTEGER NOT NULL,
+     PRIMARY KEY (player_id, purpose, device)
+   ) STRICT;
+   CREATE TABLE account_devices (
+     player_id TEXT NOT NULL REFERENCES accounts (player_id) ON DELETE CASCADE,
+     installation TEXT NOT NULL,
+     used_at INTEGER NOT NULL,
+     PRIMARY KEY (player_id, installation)
+   ) STRICT, WITHOUT ROWID;`,
 ];
 
 const MERGE_EVERY = 10_000;
