@@ -29,8 +29,6 @@ import {
 import { namedRefusal } from './refusals';
 import { dealAgain, reshuffleBank, secretSeed } from './secrecy';
 
-/** A player who misses this many turns in a row is replaced until coming back. */
-
 /** A new tournament for everybody in the room. */
 export function startTournament(room: RoomRecord): void {
   const players = room.participants.map(({ id, name, avatar, bot }) => ({ id, name, avatar, bot }));

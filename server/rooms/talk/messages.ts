@@ -6,8 +6,8 @@ import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { body, parse, Refusal } from '../../core/http';
 import { rateLimit } from '../../core/rate-limit';
+import type { RoomServices } from '../access';
 import { participantOf, type RoomRecord } from '../record';
-import type { TalkTools } from './endpoints';
 import { openRecordings } from './recordings';
 import { mayUseVoice } from './voices';
 
@@ -39,8 +39,9 @@ const recordingHeaders = z.object({
 });
 
 /** Written and recorded messages. */
-export function registerMessages(tools: TalkTools): void {
-  const { api, store, rooms, timers, rules, requirePlayer, roomOfMember } = tools;
+export function registerMessages(services: RoomServices): void {
+  const { api, store, sessions, rooms, timers, talkRules, roomOfMember } = services;
+  const { requirePlayer } = sessions;
   const recordings = openRecordings(store);
   const chatting = rateLimit(timers, 12, 10_000);
 
@@ -75,7 +76,7 @@ export function registerMessages(tools: TalkTools): void {
     const room = roomOfMember(c);
     const id = c.get('playerId');
     if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');
-    rules.requireVoice(id);
+    talkRules.requireVoice(id);
     checkPace(id);
     return c.json(say(room, id, content));
   });
@@ -92,7 +93,7 @@ export function registerMessages(tools: TalkTools): void {
     if (!room.conversation.recorded) throw new Refusal(403, 'L’hôte a désactivé les messages vocaux.');
     if (!mayUseVoice(room, id))
       throw new Refusal(403, 'Les messages vocaux sont réservés aux joueurs de la partie.');
-    rules.requireVoice(id);
+    talkRules.requireVoice(id);
     checkPace(id);
     // Whoever hears of the message may fetch it at once.
     const messageId = newId();

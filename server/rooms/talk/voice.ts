@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import { body, Refusal } from '../../core/http';
 import { rateLimit } from '../../core/rate-limit';
+import type { RoomServices } from '../access';
 import { isAway, type RoomRecord } from '../record';
-import type { TalkTools } from './endpoints';
 import { joinVoices, leaveVoices, mayUseVoice } from './voices';
 
 const text = (length: number) => z.string().max(length);
@@ -33,14 +33,16 @@ const signal = z.object({
 });
 
 /** Live voice: who takes part in it, and what their devices tell each other to connect. The sound never comes here. */
-export function registerVoice({ api, rooms, timers, rules, requirePlayer, roomOfMember }: TalkTools): void {
+export function registerVoice(services: RoomServices): void {
+  const { api, sessions, rooms, timers, talkRules, roomOfMember } = services;
+  const { requirePlayer } = sessions;
   // A full table connects nineteen others at once, each with a dozen signals.
   const signalling = rateLimit(timers, 600, 10_000);
 
   const checkVoice = (room: RoomRecord, id: string) => {
     if (!room.conversation.live) throw new Refusal(403, 'L’hôte a désactivé le vocal direct.');
     if (!mayUseVoice(room, id)) throw new Refusal(403, 'Le vocal est réservé aux joueurs de la partie.');
-    rules.requireVoice(id);
+    talkRules.requireVoice(id);
   };
 
   api.post('/v1/rooms/:code/voice/presence', requirePlayer, async (c) => {
@@ -66,7 +68,7 @@ export function registerVoice({ api, rooms, timers, rules, requirePlayer, roomOf
     const id = c.get('playerId');
     checkVoice(room, id);
     const takesPart = (playerId: string) => room.voices.some((voice) => voice.id === playerId);
-    if (!takesPart(id) || !takesPart(targetId) || rules.isBlocked(id, targetId)) {
+    if (!takesPart(id) || !takesPart(targetId) || talkRules.isBlocked(id, targetId)) {
       throw new Refusal(409, 'Ce joueur n’est pas dans le vocal.');
     }
     signalling.take(id, 'Trop de demandes à la fois. Patientez quelques secondes.');

@@ -1,0 +1,46 @@
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
+import { z } from 'zod';
+import { REPLACEMENT } from '../accounts/sessions';
+import { body, Refusal } from '../core/http';
+import type { RoomServices } from './access';
+
+/** The streams by which the members' pages hear of everything that happens in their room. */
+export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: RoomServices): void {
+  const { requirePlayer } = sessions;
+  /** How to end each open stream, and the session that has opened it. */
+  const sessionOfStream = new Map<() => void, string>();
+  sessions.onRevoke((ids, replaced) => {
+    for (const [hangUp, id] of sessionOfStream) {
+      if (id === replaced) timers.after(REPLACEMENT, hangUp);
+      else if (ids.includes(id)) hangUp();
+    }
+  });
+
+  api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
+    const { code } = roomOfMember(c);
+    const response = c.env.outgoing!;
+    const zipped = /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
+    response.writeHead(200, {
+      ...Object.fromEntries(c.res.headers),
+      ...(zipped && { 'Content-Encoding': 'gzip' }),
+      'Content-Type': 'text/event-stream; charset=utf-8',
+      'Cache-Control': 'no-store',
+      // Proxies must hand each frame on at once.
+      'X-Accel-Buffering': 'no',
+    });
+    response.flushHeaders();
+    const hangUp = rooms.listen(code, c.get('playerId'), response, { zipped, page: c.req.query('page') });
+    sessionOfStream.set(hangUp, c.get('sessionId'));
+    response.once('close', () => sessionOfStream.delete(hangUp));
+    return RESPONSE_ALREADY_SENT;
+  });
+
+  // The answer to a keep-alive. A page whose stream is closed here opens another one.
+  api.post('/v1/rooms/:code/alive', requirePlayer, async (c) => {
+    const { stream } = await body(c, z.object({ stream: z.string().max(20) }));
+    const { code } = roomOfMember(c);
+    if (!rooms.hear(code, c.get('playerId'), stream))
+      throw new Refusal(409, 'La connexion au salon est fermée.');
+    return c.json({});
+  });
+}
