@@ -10,7 +10,6 @@ import { liveState, type PageState, type SavedState, type State } from './state'
 
 const MOST_FEEDBACK_DRAFTS = 30;
 const MOST_RULE_PRESETS = 12;
-const SPEEDS = ['slow', 'normal', 'fast'];
 
 /** Somebody who hasn't told anything yet. */
 export const newProfile = () => ({ name: 'Joueur', avatar: 'gold' });
@@ -106,7 +105,6 @@ export function initialState({ data, recovered }: RestoredSave): State {
     page: { ...live.page, recoveredSave: recovered || (hasGame && !offline) },
   };
   const { settings } = state;
-  if (!SPEEDS.includes(settings.animationSpeed)) settings.animationSpeed = 'normal';
   settings.voiceMode = 'open';
   settings.voice = false;
   settings.autoVoice = false;

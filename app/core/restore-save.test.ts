@@ -87,8 +87,8 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
   [{ settings: { volume: 1.5, sound: 'yes' } }, { settings: { volume: 0.75, sound: true } }, true],
   [{ settings: { glassTransparency: 95 } }, { settings: { glassTransparency: 84 } }, true],
   [
-    { settings: { animationSpeed: 'warp', voiceMode: 'hold' } },
-    { settings: { animationSpeed: 'normal', voiceMode: 'open' } },
+    { settings: { animationSpeed: 'warp', botPace: 'warp', voiceMode: 'hold' } },
+    { settings: { animationSpeed: 'normal', botPace: 'relaxed', voiceMode: 'open' } },
     false,
   ],
   [{ settings: { voiceChatVolume: 0.3 } }, { settings: { voiceChatVolume: 0.3 } }, false],

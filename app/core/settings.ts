@@ -41,8 +41,8 @@ const between =
     typeof value === 'number' && value >= min && value <= max;
 const share = between(0, 1);
 
-/** What a saved setting must look like to be kept; settings without a check are kept as they are. */
-export const SETTING_CHECKS: Partial<Record<keyof Settings, Check>> = {
+/** What a setting must look like to be taken from a save or an account. */
+export const SETTING_CHECKS: Record<keyof Settings, Check> = {
   appearance: oneOf('classic', 'glass'),
   glassQuality: oneOf('auto', 'full', 'light'),
   glassTransparency: between(60, 90),
@@ -63,5 +63,29 @@ export const SETTING_CHECKS: Partial<Record<keyof Settings, Check>> = {
   voice: flag,
   autoVoice: flag,
   voiceVolume: share,
+  voiceListening: flag,
+  botPace: oneOf('quick', 'normal', 'relaxed'),
+  deviceVoice: (value) => typeof value === 'string',
+  animationSpeed: oneOf('slow', 'normal', 'fast'),
   voiceChatVolume: share,
+  announcementsPopup: flag,
+  announcementsSystem: flag,
+  notifyTurns: flag,
+  notifyFriends: flag,
+  notifyInvites: flag,
+  notifyUpdates: flag,
 };
+
+/** Settings that go back to their default without alarming anybody about the whole save. */
+export const MINOR_SETTINGS: ReadonlySet<string> = new Set<keyof Settings>([
+  'voiceListening',
+  'botPace',
+  'deviceVoice',
+  'animationSpeed',
+  'announcementsPopup',
+  'announcementsSystem',
+  'notifyTurns',
+  'notifyFriends',
+  'notifyInvites',
+  'notifyUpdates',
+]);

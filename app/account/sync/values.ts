@@ -10,6 +10,7 @@ import type { Settings } from '../../../shared/protocol/settings';
 import type { Salon } from '../../../shared/salon';
 import { asList, asRecord, isRecord } from '../../../shared/values';
 import { usableSalon } from '../../core/rights';
+import { SETTING_CHECKS } from '../../core/settings';
 import { state } from '../../core/state';
 
 /** The preferences that follow the player. The others belong to a device, such as the voice that reads aloud. */
@@ -43,9 +44,12 @@ const PREFERENCES: readonly (keyof Settings)[] = [
   'animationSpeed',
 ];
 
+/** Another version of the game may have written what this one can't use. */
 const preferencesIn = (settings: object) =>
   Object.fromEntries(
-    PREFERENCES.map((key) => [key, (settings as Settings)[key]]).filter(([, value]) => value !== undefined),
+    PREFERENCES.map((key) => [key, (settings as Settings)[key]] as const).filter(([key, value]) =>
+      SETTING_CHECKS[key](value),
+    ),
   );
 
 /** What this device holds of everything that an account keeps; a copy. */

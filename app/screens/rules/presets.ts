@@ -5,13 +5,13 @@ import { registerControls, registerFields, registerForms } from '../../core/acti
 import { hub } from '../../core/hub';
 import { over } from '../../core/initial-state';
 import { persist } from '../../core/persist';
+import { SETTING_CHECKS } from '../../core/settings';
 import { type Setup, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { field, html, iconButton, listRow, type Markup } from '../../kit';
 import './presets.css';
 
 const MOST_PRESETS = 12;
-const PACES: readonly unknown[] = ['quick', 'normal', 'relaxed'] satisfies BotPace[];
 
 interface RulePreset {
   name: string;
@@ -27,7 +27,7 @@ function readPreset(saved: unknown): RulePreset {
     name: isText(name) ? name : '',
     rules: normalizeRules(rules),
     setup: over(state.setup, structuredClone(setup)),
-    botPace: PACES.includes(botPace) ? (botPace as BotPace) : state.settings.botPace,
+    botPace: SETTING_CHECKS.botPace(botPace) ? (botPace as BotPace) : state.settings.botPace,
   };
 }
 
