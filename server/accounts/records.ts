@@ -1,4 +1,5 @@
 import type { Store } from '../core/database';
+import { looksOf } from './looks';
 
 export interface Account {
   playerId: string;
@@ -12,7 +13,7 @@ export interface Account {
   password: string;
 }
 
-/** Names that look alike are one name: nobody passes for somebody else by an accent or a capital. */
+/** How names are looked for: without regard to accents and capitals. */
 export const nameKey = (name: string): string =>
   name.normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase().replace(/\s+/g, ' ').trim();
 
@@ -20,7 +21,7 @@ export interface Accounts {
   of(playerId: string): Account | undefined;
   /** The account with this address or sign-in name. */
   find(identifier: string): Account | undefined;
-  /** Whether no account but the asking player's own bears the name. */
+  /** Whether no account but the asking player's own bears the name, or one that can be taken for it. */
   isNameFree(name: string, playerId?: string): boolean;
   add(account: Omit<Account, 'emailVerified' | 'pendingEmail'>, name: string): void;
   /** Gives the account the name; the caller has made sure that it is free. */
@@ -34,7 +35,14 @@ export function accountRecords(store: Store): Accounts {
   const sql = {
     of: store.prepare(`SELECT ${fields} FROM accounts WHERE player_id = ?`),
     find: store.prepare(`SELECT ${fields} FROM accounts WHERE email = ? OR username = ?`),
-    ownerOfName: store.prepare('SELECT player_id FROM accounts WHERE name_key = ?').pluck(),
+    ownerOfLook: store
+      .prepare('SELECT 1 FROM account_looks WHERE look IN (?, ?) AND player_id IS NOT ?')
+      .pluck(),
+    addLook: store.prepare('INSERT OR IGNORE INTO account_looks (player_id, look) VALUES (?, ?)'),
+    forgetLooks: store.prepare('DELETE FROM account_looks WHERE player_id = ?'),
+    withoutLook: store.prepare(`
+      SELECT player_id AS playerId, name FROM accounts JOIN players ON id = player_id
+      WHERE NOT EXISTS (SELECT 1 FROM account_looks WHERE account_looks.player_id = id)`),
     add: store.prepare(
       'INSERT INTO accounts (player_id, username, name_key, email, password) VALUES (?, ?, ?, ?, ?)',
     ),
@@ -48,17 +56,26 @@ export function accountRecords(store: Store): Accounts {
     return account && { ...account, emailVerified: !!account.emailVerified };
   };
   const of = (playerId: string) => read(sql.of.get(playerId));
+  const noteLooks = (playerId: string, name: string) => {
+    sql.forgetLooks.run(playerId);
+    for (const look of looksOf(name)) sql.addLook.run(playerId, look);
+  };
+  // Accounts of earlier versions.
+  for (const { playerId, name } of sql.withoutLook.all() as { playerId: string; name: string }[])
+    noteLooks(playerId, name);
 
   return {
     of,
     find: (identifier) => read(sql.find.get(identifier, identifier.toLowerCase())),
-    isNameFree: (name, playerId) => {
-      const owner = sql.ownerOfName.get(nameKey(name));
-      return owner === undefined || owner === playerId;
-    },
-    add: ({ playerId, username, email, password }, name) =>
-      void sql.add.run(playerId, username, nameKey(name), email, password),
-    rename: (playerId, name) => void sql.rename.run(nameKey(name), playerId),
+    isNameFree: (name, playerId) => !sql.ownerOfLook.get(...looksOf(name), playerId ?? null),
+    add: store.transaction(({ playerId, username, email, password }, name) => {
+      sql.add.run(playerId, username, nameKey(name), email, password);
+      noteLooks(playerId, name);
+    }),
+    rename: store.transaction((playerId, name) => {
+      sql.rename.run(nameKey(name), playerId);
+      noteLooks(playerId, name);
+    }),
     change: (playerId, change) => {
       const account = of(playerId);
       // It may have been deleted while its new password was worked out.

@@ -283,6 +283,12 @@ const STEPS = [
      used_at INTEGER NOT NULL,
      PRIMARY KEY (player_id, installation)
    ) STRICT, WITHOUT ROWID;`,
+  `CREATE TABLE account_looks (
+     look TEXT NOT NULL,
+     player_id TEXT NOT NULL REFERENCES accounts (player_id) ON DELETE CASCADE,
+     PRIMARY KEY (look, player_id)
+   ) STRICT, WITHOUT ROWID;
+   CREATE INDEX account_looks_by_player ON account_looks (player_id);`,
 ];
 
 const MERGE_EVERY = 10_000;
