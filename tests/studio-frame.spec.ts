@@ -106,6 +106,27 @@ test('the latest wish is answered alone, and a failed action leaves the picture'
   await tell({ action: 'camera', view: 'top' });
   await expect.poll(drawn).toBe(before + 1);
 
+  // Somebody pulls a slider while the page is busy.
+  const exposure = await inside((studio) => {
+    const hear = (message: StudioAction) =>
+      dispatchEvent(
+        new MessageEvent('message', {
+          data: { source: 'korvane-app', ...message },
+          ...{ origin: location.origin, source: parent },
+        }),
+      );
+    for (let step = 0; step <= 20; step++) {
+      const id = 'table-signature-casino';
+      hear({ action: 'library-settings', id, values: { exposure: 0.6 + step / 20 } });
+      hear({ action: 'viewport', viewport: { x: 0, y: 0, width: 300, height: 400 - step } });
+    }
+    return studio.renderer!.toneMappingExposure;
+  });
+  expect(exposure).toBe(1.6);
+  await expect.poll(drawn).toBeGreaterThan(before + 1);
+  await page.waitForTimeout(300);
+  expect(await drawn(), 'everything that came at once is in one picture').toBe(before + 2);
+
   await inside((studio) => studio.kvStudioDispose!());
   await page.waitForTimeout(100);
   expect(await said('error'), 'giving the picture up is no fault').toHaveLength(1);

@@ -5,7 +5,7 @@ import { interactive, page } from '../page';
 import { cameraView } from './camera-views';
 import { configure } from './configure';
 import { effects, tuning } from './look';
-import { renderStill, renderStillSoon } from './rendering';
+import { renderStillSoon } from './rendering';
 import { messageOf, send } from './send';
 import { bridge, collection, keepPace, stopGlide } from './state';
 import { legacyNavigationBounds } from './view-limits';
@@ -22,7 +22,7 @@ export function frameAgain(): void {
 export function setCardMotion(flying: unknown): void {
   bridge.cardMotion = Boolean(flying);
   keepPace();
-  if (!bridge.cardMotion && bridge.reduceMotion) requestAnimationFrame(renderStill);
+  if (!bridge.cardMotion && bridge.reduceMotion) renderStillSoon();
 }
 
 function changeSettings({ id, values }: Message<'library-settings' | 'object-settings'>): void {
@@ -101,7 +101,7 @@ const ACTIONS: { [Name in Action]: (message: Message<Name>) => unknown } = {
     page.kvGameViewport = viewport;
     page.kvLibraryViewport = viewport;
     frameAgain();
-    if (bridge.reduceMotion || (bridge.mode === 'game' && bridge.cardMotion)) renderStillSoon();
+    if (bridge.reduceMotion || (bridge.mode === 'game' && bridge.cardMotion)) renderStillSoon(2);
   },
   active({ value }) {
     bridge.appActive = Boolean(value);
@@ -154,7 +154,7 @@ export function hearApplication(event: MessageEvent): void {
   const arrangement = CHANGE_OBJECTS.has(action) ? page.kvPlacementSuspend?.() : undefined;
   try {
     if (Object.hasOwn(ACTIONS, action)) (ACTIONS[action] as (message: AppMessage) => unknown)(message);
-    if (bridge.reduceMotion && !DRAW_THEMSELVES.has(action)) renderStill();
+    if (bridge.reduceMotion && !DRAW_THEMSELVES.has(action)) renderStillSoon();
   } catch (error) {
     send('error', { message: messageOf(error), action: action as Exclude<Action, 'configure'> });
   } finally {

@@ -11,7 +11,6 @@ import {
   chooseQuality,
   drawNow,
   isDragged,
-  renderStill,
   renderStillSoon,
   watchGraphicsCard,
   wrapRenderer,
@@ -60,7 +59,7 @@ function turnWindow(): void {
   if (bridge.mode === 'game') frameAgain();
   else cameraView(bridge.lastView);
   // A canvas of another size is empty until something is drawn.
-  if (bridge.reduceMotion) renderStillSoon();
+  if (bridge.reduceMotion) renderStillSoon(2);
   else drawNow();
 }
 
@@ -89,13 +88,13 @@ function start(): void {
   page.kvBindPageScroll!(canvas, send, page.kvStudioEndInteraction, modelHasAll);
   controls.addEventListener('change', () => {
     page.kvNaturalRoomView?.(page.camera);
-    if (bridge.reduceMotion && !isDragged()) renderStill();
+    if (bridge.reduceMotion && !isDragged()) renderStillSoon();
   });
   // After the page's own handling, so that the camera has its new shape.
   window.addEventListener('resize', turnWindow);
   for (const delay of AFTER_EACH_DEAL)
     setTimeout(() => {
-      if (bridge.reduceMotion) renderStill();
+      if (bridge.reduceMotion) renderStillSoon();
     }, delay);
 
   canvas.setAttribute('aria-label', 'Table 3D originale, glissez pour tourner et pincez pour zoomer');
@@ -109,7 +108,7 @@ function announceSettings(): void {
     if (!bridge.ready) return;
     if (showsOwnControls())
       send('settingschanged', { theme: page.currentTheme, values: readTuning(), effects: readEffects() });
-    if (bridge.reduceMotion) renderStill();
+    if (bridge.reduceMotion) renderStillSoon();
   });
 }
 

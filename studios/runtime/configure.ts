@@ -7,7 +7,7 @@ import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
 import { ensureNaturalContext } from './natural-context';
 import type { LibraryContext } from './offers';
-import { drawNow, drawPlainly, renderStill, withoutPictures } from './rendering';
+import { drawNow, drawPlainly, renderStill, renderStillSoon, withoutPictures } from './rendering';
 import { messageOf, send } from './send';
 import { drawInPeace } from './shaders';
 import { bridge, currentTable, keepPace, stopGlide } from './state';
@@ -83,7 +83,7 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
 
   ensureNaturalContext();
   page.kvLibraryNaturalReady?.();
-  withoutPictures(() => page.kvConfigurePlacement?.(libraryContext(), wanted, renderStill));
+  withoutPictures(() => page.kvConfigurePlacement?.(libraryContext(), wanted, renderStillSoon));
   if (page.gameplayGroup) page.gameplayGroup.visible = false;
   if (bridge.mode === 'game') cameraView('game');
   else if (wanted.view || wanted.mode) cameraView(wanted.inspect ? 'object' : wanted.view || 'orbit');
@@ -96,7 +96,7 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
   // The page's own loop would wait for the graphics card.
   page.kvStudioRunning?.(false);
   await allPainted();
-  await drawInPeace(isStill ? renderStill : drawNow);
+  await drawInPeace(isStill ? renderStill : drawNow, isLatest);
   if (!isLatest()) return;
   keepPace();
   send('configured', {

@@ -197,6 +197,7 @@ export function drawNow(): void {
 /** Draws one picture in which everything that moves has arrived. */
 export function renderStill(): void {
   if (!bridge.ready || drawing) return;
+  wait = 0;
   const { cameraTransition: glide, camera, controls } = page;
   if (glide.active) {
     camera.position.copy(glide.endPos);
@@ -216,9 +217,24 @@ export function renderStill(): void {
   drawNow();
 }
 
-/** The window has its new size, and the camera its new view, two frames from now. */
-export function renderStillSoon(): void {
-  requestAnimationFrame(() => requestAnimationFrame(renderStill));
+/** Frames that still have to pass before the picture that was asked for; 0 when nobody waits for one. */
+let wait = 0;
+
+function passFrame(): void {
+  if (wait > 1) {
+    wait--;
+    requestAnimationFrame(passFrame);
+  } else if (wait) renderStill();
+}
+
+/**
+ * One picture of everything that changes before the display's next frame, however much that is. A window that is being
+ * turned has its new size a frame later.
+ */
+export function renderStillSoon(frames = 1): void {
+  if (!bridge.ready || drawing) return;
+  if (!wait) requestAnimationFrame(passFrame);
+  wait = Math.max(wait, frames);
 }
 
 /** For changes after which somebody draws anyway. */

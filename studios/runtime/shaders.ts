@@ -115,13 +115,17 @@ export function linkInPeace(
   };
 }
 
-/** Draws once everything can be in the picture, and leaves the page free until then. */
-export async function drawInPeace(draw: () => void): Promise<void> {
+/**
+ * Draws once everything can be in the picture, and leaves the page free until then. Somebody who pulls a slider has new
+ * wishes by then: only the last one is drawn.
+ */
+export async function drawInPeace(draw: () => void, isWanted = () => true): Promise<void> {
   preparing++;
   try {
-    await prepare(draw);
+    await new Promise((done) => setTimeout(done, PAUSE));
+    if (isWanted()) await prepare(draw);
   } finally {
     preparing--;
   }
-  draw();
+  if (isWanted()) draw();
 }

@@ -105,7 +105,7 @@ async function showPrepared(item: ShownItem, isWanted: () => boolean): Promise<v
     applyAppearance({ reframe: true });
   }
   fixModelRendering(viewer.object.root, item.id);
-  await drawInPeace(drawFrame);
+  await drawInPeace(drawFrame, isWanted);
   if (!isWanted()) return;
   document.body.dataset.modelId = item.id;
   report({ type: 'configured', id: item.id });
