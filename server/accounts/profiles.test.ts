@@ -4,11 +4,22 @@ import { player, serve, servePublishing, type TestPlayer } from '../test-kit';
 
 const MOST_PHOTO_BYTES = 675_000;
 
-function picture(kind: string, bytes = 60, shade = 1): Buffer {
+function picture(kind: string, bytes = 60, shade = 1, side = 512): Buffer {
   const image = Buffer.alloc(bytes, shade);
   image.write('RIFF', 0);
-  image.write(kind, 8);
+  image.write(`${kind}VP8L`, 8);
+  image.writeUInt32LE(bytes - 20, 16);
+  image.writeUInt32LE((side - 1) | ((side - 1) << 14), 21);
   return image;
+}
+/** The same inside a frame that says its own size, as pictures with transparent parts have it. */
+function framed(side: number, inner = 512): Buffer {
+  const frame = Buffer.alloc(18);
+  frame.write('VP8X', 0);
+  frame.writeUInt32LE(10, 4);
+  for (const at of [12, 15]) frame.writeUIntLE(side - 1, at, 3);
+  const image = picture('WEBP', 60, 1, inner);
+  return Buffer.concat([image.subarray(0, 12), frame, image.subarray(12)]);
 }
 const address = (image: Buffer, type = 'webp') => `data:image/${type};base64,${image.toString('base64')}`;
 
@@ -66,6 +77,11 @@ it('shows a photo to whoever sits in the same room, as long as it is the portrai
 it.each([
   ['the largest photo', address(picture('WEBP', MOST_PHOTO_BYTES)), 200],
   ['a larger one', address(picture('WEBP', MOST_PHOTO_BYTES + 1)), 404],
+  ['a framed one', address(framed(512)), 200],
+  ['one that takes a gigabyte to show', address(picture('WEBP', 60, 1, 16_384)), 404],
+  ['a large frame around a small one', address(framed(16_384)), 404],
+  ['a small frame around a large one', address(framed(512, 16_384)), 404],
+  ['a frame without a picture', address(framed(512).subarray(0, 30)), 404],
   ['another kind of picture', address(picture('WEBP'), 'png'), 404],
   ['something that only says it is WebP', address(picture('WAVE')), 404],
   ['no address', '<svg onload=alert(1)>', 404],

@@ -4,17 +4,8 @@ import { z } from 'zod';
 import { body, Refusal } from '../core/http';
 import type { Person } from '../rooms/membership';
 import type { Services } from '../services';
+import { photoIn } from './photo';
 import { playerName } from './sessions';
-
-const MOST_PHOTO_BYTES = 675_000;
-const WEBP_ADDRESS = /^data:image\/webp;base64,([A-Za-z0-9+/]+={0,2})$/;
-
-/** The picture in a data address. What is no WebP picture counts as no photo: the rest of the profile holds. */
-function webpPhoto(address: string): Buffer | undefined {
-  const image = Buffer.from(WEBP_ADDRESS.exec(address)?.[1] ?? '', 'base64');
-  const isWebp = image.toString('latin1', 0, 4) === 'RIFF' && image.toString('latin1', 8, 12) === 'WEBP';
-  return isWebp && image.length <= MOST_PHOTO_BYTES ? image : undefined;
-}
 
 /** Tells one photo from the next one, and stays the same when a photo is sent again. */
 const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest().readUIntBE(0, 6);
@@ -35,7 +26,7 @@ const privacy = z.object({
 export const publicProfile = z.object({
   name: playerName.optional(),
   avatar: text(40).optional(),
-  avatarPhoto: z.string().transform(webpPhoto).optional(),
+  avatarPhoto: z.string().transform(photoIn).optional(),
   bio: text(160).optional(),
   languages: text(100).optional(),
   privacy: privacy.optional(),
