@@ -8,7 +8,7 @@ import { body, parse, Refusal } from '../../core/http';
 import { rateLimit } from '../../core/rate-limit';
 import type { RoomServices } from '../access';
 import { participantOf, type RoomRecord } from '../record';
-import { openRecordings } from './recordings';
+import { isRecording, openRecordings } from './recordings';
 import { mayUseVoice } from './voices';
 
 const KEPT_MESSAGES = 60;
@@ -88,6 +88,7 @@ export function registerMessages(services: RoomServices): void {
     });
     const audio = Buffer.from(await c.req.arrayBuffer());
     if (!audio.length) throw new Refusal(400, 'Ce message vocal est vide.');
+    if (!isRecording({ type, audio })) throw new Refusal(400, UNKNOWN_AUDIO);
     const room = roomOfMember(c);
     const id = c.get('playerId');
     if (!room.conversation.recorded) throw new Refusal(403, 'L’hôte a désactivé les messages vocaux.');

@@ -13,6 +13,18 @@ export interface Recordings {
   keep(code: string, messageIds: readonly string[]): void;
 }
 
+/** How each kind of recording begins, and where. The listeners' browsers would open whatever else it is. */
+const BEGINNINGS: Record<AudioType, [sign: string, at: number]> = {
+  'audio/webm;codecs=opus': ['\x1a\x45\xdf\xa3', 0],
+  'audio/mp4': ['ftyp', 4],
+  'audio/ogg;codecs=opus': ['OggS', 0],
+};
+
+export function isRecording({ type, audio }: Recording): boolean {
+  const [sign, at] = BEGINNINGS[type];
+  return audio.toString('latin1', at, at + sign.length) === sign;
+}
+
 const MOST_BYTES = 16 * 1024 * 1024;
 
 /** The sound of recorded messages; it ends with the message or with the room. */

@@ -14,6 +14,13 @@ afterEach(() => server.close());
 
 const OPUS = 'audio/webm;codecs=opus';
 
+/** Bytes that begin as a recording does. */
+function recording(length: number): Uint8Array<ArrayBuffer> {
+  const audio = crypto.getRandomValues(new Uint8Array(length));
+  audio.set([0x1a, 0x45, 0xdf, 0xa3]);
+  return audio;
+}
+
 /** Sends a recording the way a page does: the bytes as they are. */
 async function record(
   { session }: TestPlayer,
@@ -48,7 +55,7 @@ const typesSince = ({ messages }: Listener, heard: number) => messages.slice(hea
 it('hands a recorded message on byte by byte, and keeps the latest ones', async () => {
   const { code, players, streams, heard } = await settle(['Ana', 'Bo']);
   const [ana, bo] = players;
-  const audio = crypto.getRandomValues(new Uint8Array(60_000));
+  const audio = recording(60_000);
   const { message } = await record(bo, code, audio);
   await streams[0].until(({ messages }) => messages.length > heard[0]);
   expect(streams[0].messages.slice(heard[0])).toEqual([{ type: 'chat', message }]);
@@ -59,6 +66,7 @@ it('hands a recorded message on byte by byte, and keeps the latest ones', async 
 
   const refused: [object, number][] = [
     [{ type: 'text/html' }, 400],
+    [{ type: 'audio/mp4' }, 400],
     [{ duration: '45001' }, 400],
     [{ duration: 'NaN' }, 400],
   ];
@@ -68,6 +76,7 @@ it('hands a recorded message on byte by byte, and keeps the latest ones', async 
   expect((await play(await player(server.origin, 'X'), code, message.id)).status).toBe(404);
 
   const large = new Uint8Array(2_000_000);
+  large.set(audio);
   const sent: string[] = [];
   for (let count = 0; count < 9; count++) sent.push((await record(bo, code, large)).message.id);
   const found = await Promise.all(sent.map(async (id) => (await play(ana, code, id)).status));
