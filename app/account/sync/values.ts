@@ -13,43 +13,21 @@ import { usableSalon } from '../../core/rights';
 import { SETTING_CHECKS } from '../../core/settings';
 import { state } from '../../core/state';
 
-/** The preferences that follow the player. The others belong to a device, such as the voice that reads aloud. */
-const PREFERENCES: readonly (keyof Settings)[] = [
-  'appearance',
-  'glassQuality',
-  'glassTransparency',
-  'sound',
-  'haptics',
-  'motion',
-  'hints',
-  'mascot',
-  'ambience',
-  'voice',
-  'autoVoice',
-  'voiceListening',
-  'highContrast',
-  'actionCaptions',
-  'keepAwake',
-  'notifyTurns',
-  'notifyFriends',
-  'notifyInvites',
-  'notifyUpdates',
-  'volume',
-  'ambienceVolume',
-  'voiceVolume',
-  'voiceChatVolume',
-  'graphics',
-  'soundMood',
-  'botPace',
-  'animationSpeed',
-];
+/** Settings that belong to a device. The others follow the player. */
+const OF_DEVICE: readonly string[] = [
+  'voiceMode',
+  'deviceVoice',
+  'announcementsPopup',
+  'announcementsSystem',
+] satisfies (keyof Settings)[];
 
 /** Another version of the game may have written what this one can't use. */
 const preferencesIn = (settings: object) =>
   Object.fromEntries(
-    PREFERENCES.map((key) => [key, (settings as Settings)[key]] as const).filter(([key, value]) =>
-      SETTING_CHECKS[key](value),
-    ),
+    Object.entries(SETTING_CHECKS)
+      .map(([key, isUsable]) => ({ key, isUsable, value: (settings as Record<string, unknown>)[key] }))
+      .filter(({ key, isUsable, value }) => !OF_DEVICE.includes(key) && isUsable(value))
+      .map(({ key, value }) => [key, value]),
   );
 
 /** What this device holds of everything that an account keeps; a copy. */
