@@ -1,9 +1,10 @@
 import { defineConfig } from 'vite';
+import { compressedFiles } from './tools/compressed-files.ts';
 import { formerBuild } from './tools/former-build.ts';
 import { serviceWorker } from './tools/service-worker.ts';
 
 export default defineConfig({
-  plugins: [formerBuild(), serviceWorker()],
+  plugins: [formerBuild(), serviceWorker(), compressedFiles()],
   worker: { format: 'es' },
   // Bundled for development, the encoder would not find its own file any more.
   optimizeDeps: { exclude: ['@jsquash/webp', 'three'] },

@@ -11,7 +11,11 @@ export const NEXT_VERSION = '9.0.1';
  */
 export async function nextVersion(): Promise<string> {
   const folder = await mkdtemp(join(tmpdir(), 'korvane-next-'));
-  await cp(process.env.KORVANE_TEST_PAGES!, folder, { recursive: true });
+  // What was compressed says what it said before.
+  await cp(process.env.KORVANE_TEST_PAGES!, folder, {
+    recursive: true,
+    filter: (path) => !path.endsWith('.br'),
+  });
   const bundle = join(folder, 'bundle');
   const names = await readdir(bundle);
   const renamed = new Map(names.map((name) => [name, name.replace('-', '-next-')]));

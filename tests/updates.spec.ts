@@ -1,4 +1,5 @@
-import { copyFile, rm } from 'node:fs/promises';
+import { copyFile, cp, mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { INTERFACE_VERSION } from '../shared/version';
@@ -83,6 +84,19 @@ test('a new version waits until nobody plays, in this tab or another', async ({ 
   await runs(page, INTERFACE_VERSION);
   await search.blur();
   await runs(page, NEXT_VERSION);
+});
+
+test('a new version fetches only what it has changed', async ({ page, game }) => {
+  await visitFirst(page);
+  const changes = await mkdtemp(join(tmpdir(), 'korvane-changes-'));
+  await cp(next, changes, {
+    recursive: true,
+    filter: (path) => !path.includes(join(next, 'assets', 'cards')),
+  });
+  await game.stop();
+  await game.start(changes);
+  await findUpdate(page);
+  await rm(changes, { recursive: true });
 });
 
 test('whoever answers "later" keeps the version until they install the new one', async ({ page, game }) => {

@@ -40,7 +40,7 @@ function reached(bundle: Rolldown.OutputBundle): Set<string> {
 }
 
 /** The worker is one plain script: not every browser lets one of this kind import others. */
-async function workerScript(id: string, files: string[]): Promise<string> {
+async function workerScript(id: string, files: Record<string, string>): Promise<string> {
   const result = await build({
     configFile: false,
     logLevel: 'warn',
@@ -87,7 +87,11 @@ export function serviceWorker(): Plugin {
             ['app.webmanifest', 'version.json'].includes(file) ||
             (file.startsWith('assets/') && !ON_DEMAND.test(file)),
         );
-        const script = await workerScript(digest(JSON.stringify(files)).slice(0, 12), stored);
+        const short = (digest: string) => digest.slice(0, 12);
+        const script = await workerScript(
+          short(digest(JSON.stringify(files))),
+          Object.fromEntries(stored.map((file) => [file, short(files[file]!)])),
+        );
         await write('sw.js', script);
         const manifest = {
           version: INTERFACE_VERSION,

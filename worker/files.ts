@@ -2,8 +2,8 @@ import { askPage, openPages } from './pages';
 
 declare const self: ServiceWorkerGlobalScope;
 
-/** Written in by the build: what tells this bundle from others, and the files that it needs without a connection. */
-declare const BUNDLE: { id: string; files: string[] };
+/** Written in by the build: what tells this bundle from others, and the files that it needs without a connection, each with the start of its digest. */
+declare const BUNDLE: { id: string; files: Record<string, string> };
 
 const CACHE = `korvane-${BUNDLE.id}`;
 /** The server's own ground, where an old answer is worse than none. */
@@ -36,11 +36,35 @@ async function routePast(event: RoutingEvent): Promise<void> {
   );
 }
 
+async function isSame(response: Response, digest: string): Promise<boolean> {
+  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', await response.clone().arrayBuffer()));
+  return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0'))
+    .join('')
+    .startsWith(digest);
+}
+
+/**
+ * Players pay for every byte: what the page has just loaded, and all that a new version has in common with the former
+ * one, is taken from where it lies.
+ */
+async function received(file: string, digest: string): Promise<Response> {
+  // The page that is just opening needs the line more.
+  const priority = 'low';
+  const held = (await caches.match(file)) ?? (await fetch(file, { cache: 'force-cache', priority }));
+  if (held.ok && (await isSame(held, digest))) return held;
+  const response = await fetch(file, { cache: 'reload', priority });
+  if (!response.ok) throw new Error(`${file}: ${response.status}`);
+  return response;
+}
+
+/** On a bad line it may take several attempts: each goes on where the last one was cut off. */
 async function store(): Promise<void> {
   const cache = await caches.open(CACHE);
-  // The page that is just opening needs the line more.
-  const options: RequestInit = { cache: 'reload', priority: 'low' };
-  await cache.addAll(BUNDLE.files.map((file) => new Request(file, options)));
+  await Promise.all(
+    Object.entries(BUNDLE.files).map(async ([file, digest]) => {
+      if (!(await cache.match(file))) await cache.put(file, await received(file, digest));
+    }),
+  );
 }
 
 async function takeOver(): Promise<void> {

@@ -126,6 +126,10 @@ export function listenerOf(api: Api): RequestListener {
   });
 }
 
+/** Whether the browser still has what carries this tag. On the way somebody may have weakened it. */
+export const isHeld = (c: Context, tag: string): boolean =>
+  (c.req.header('If-None-Match') ?? '').split(/\s*,\s*/).some((held) => held.replace(/^W\//, '') === tag);
+
 /** More levels than any page sends. Whatever walks through a bottomless value runs out of stack. */
 const MOST_LEVELS = 100;
 const isDeeper = (value: unknown, levels: number): boolean =>

@@ -9,7 +9,7 @@ import type {
   ResourceFile,
   ResourcePublication,
 } from '../../shared/object-registry';
-import { Refusal } from '../core/http';
+import { isHeld, Refusal } from '../core/http';
 import type { Services } from '../services';
 import type { ObjectEntry } from '../shop/offers';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
@@ -65,8 +65,7 @@ export function registerObjectLibrary(
     const tag = `"${publication.version}"`;
     c.header('ETag', tag);
     c.header('Cache-Control', 'no-cache');
-    const known = c.req.header('If-None-Match')?.split(/\s*,\s*/) ?? [];
-    return known.some((held) => held.replace(/^W\//, '') === tag) ? c.body(null, 304) : c.json(publication);
+    return isHeld(c, tag) ? c.body(null, 304) : c.json(publication);
   });
 
   api.get('/v1/object-library/resources/:sha256', (c) => {

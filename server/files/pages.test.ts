@@ -4,7 +4,9 @@ import type { AddressInfo } from 'node:net';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { brotliDecompressSync, gunzipSync } from 'node:zlib';
 import { expect, it } from 'vitest';
+import { compressFiles } from '../../tools/compressed-files';
 import { createApi, listenerOf } from '../core/http';
 import { registerPages } from './pages';
 
@@ -60,4 +62,37 @@ it('serves the files of the folder and nothing else', async () => {
   }
   server.closeAllConnections();
   server.close();
+});
+
+it('sends a file as small as the browser takes it, and only once', async () => {
+  const dist = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
+  const script = 'export const joy = "zobra";\n'.repeat(40);
+  writeFileSync(join(dist, 'joy.js'), script);
+  await compressFiles(dist);
+  const api = createApi();
+  registerPages({ api }, dist);
+  const ask = (headers: Record<string, string>) => api.request('/joy.js', { headers });
+  const asIs = (content: Buffer) => content;
+  const tags: string[] = [];
+  for (const [takes, coding, unpack] of [
+    ['gzip, deflate, br, zstd', 'br', brotliDecompressSync],
+    ['gzip, br;q=0', 'gzip', gunzipSync],
+    ['identity', null, asIs],
+  ] as const) {
+    const answer = await ask({ 'Accept-Encoding': takes });
+    expect([answer.headers.get('content-encoding'), answer.headers.get('vary')]).toEqual([
+      coding,
+      'Accept-Encoding',
+    ]);
+    expect(unpack(Buffer.from(await answer.arrayBuffer())).toString()).toBe(script);
+    const tag = answer.headers.get('etag')!;
+    expect(tags).not.toContain(tag);
+    tags.push(tag);
+    expect((await ask({ 'Accept-Encoding': takes, 'If-None-Match': `"old", W/${tag}` })).status).toBe(304);
+  }
+
+  // The next build writes every file anew: one that says the same is still the same.
+  writeFileSync(join(dist, 'joy.js'), script);
+  writeFileSync(join(dist, 'more.js'), '');
+  expect((await ask({ 'Accept-Encoding': 'br', 'If-None-Match': tags[0]! })).status).toBe(304);
 });

@@ -1,10 +1,11 @@
+import { createHash } from 'node:crypto';
 import { readdirSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { Context } from 'hono';
-import type { Env } from '../core/http';
+import { type Env, isHeld } from '../core/http';
 import type { Services } from '../services';
 import { markPage } from './page-mark';
 
@@ -26,22 +27,28 @@ const TYPES: Record<string, string> = {
 const isText = (type: string) => /^(text|application)\/|svg/.test(type);
 const compress = promisify(gzip);
 
+/** What the build lays beside a file that is smaller when it is compressed. */
+const COMPRESSED = '.br';
+
 interface PageFile {
   path: string;
   type: string;
-  etag: string;
+  isCompressed: boolean;
+  digest?: Promise<string>;
   zipped?: Promise<Buffer>;
 }
 
 function listFiles(folder: string): Map<string, PageFile> {
+  const entries = readdirSync(folder, { recursive: true, withFileTypes: true });
+  const paths = new Set(
+    entries.filter((entry) => entry.isFile()).map(({ parentPath, name }) => join(parentPath, name)),
+  );
   const files = new Map<string, PageFile>();
-  for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
-    if (!entry.isFile()) continue;
-    const path = join(entry.parentPath, entry.name);
+  for (const path of paths) {
+    if (path.endsWith(COMPRESSED) && paths.has(path.slice(0, -COMPRESSED.length))) continue;
     const name = relative(folder, path).split(sep).join('/');
-    const { size, mtimeMs } = statSync(path);
-    const etag = `"${size.toString(36)}-${Math.trunc(mtimeMs).toString(36)}"`;
-    const file = { path, type: TYPES[extname(name)] ?? 'application/octet-stream', etag };
+    const type = TYPES[extname(name)] ?? 'application/octet-stream';
+    const file = { path, type, isCompressed: paths.has(path + COMPRESSED) };
     files.set(`/${name}`, file);
     if (name.endsWith('index.html')) files.set(`/${name.slice(0, -'index.html'.length)}`, file);
   }
@@ -54,17 +61,39 @@ export type Folder = (c: Context<Env>, address: string) => Promise<Response | un
 /** A build empties the folder and fills it again. */
 const buildTime = (folder: string) => statSync(folder).mtimeMs;
 
+/** By its content: a new build leaves most files as they were, and nobody should fetch them again. */
+const digestOf = async (path: string) =>
+  createHash('sha256')
+    .update(await readFile(path))
+    .digest('base64url')
+    .slice(0, 16);
+
+const isCompressible = ({ isCompressed, type }: PageFile) => isCompressed || isText(type);
+
+/** In which form the browser gets the file: the smallest that it takes. */
+function codingFor(file: PageFile, header = ''): 'br' | 'gzip' | '' {
+  const takes = (name: string) =>
+    new RegExp(`\\b${name}\\b(?!\\s*;\\s*q=0(\\.0*)?\\s*(,|$))`, 'i').test(header);
+  if (file.isCompressed && takes('br')) return 'br';
+  return isCompressible(file) && takes('gzip') ? 'gzip' : '';
+}
+
+/** Made once, when somebody asks for it: browsers take Brotli only over a secure connection. */
+const zipped = (file: PageFile): Promise<Buffer> => {
+  file.zipped ??= readFile(file.path).then((content) => compress(content));
+  return file.zipped;
+};
+
 /**
  * A built application. An address is looked up in a list of its files: no request can climb out of the folder. The list
- * is made anew when a page is asked for after another build.
+ * is made anew after another build.
  */
 export function openFolder(folder: string): Folder {
   let builtAt = buildTime(folder);
   let files = listFiles(folder);
 
   return async (c, address) => {
-    const isPage = address.endsWith('/') || address.endsWith('.html');
-    if (isPage && buildTime(folder) !== builtAt) {
+    if (buildTime(folder) !== builtAt) {
       builtAt = buildTime(folder);
       files = listFiles(folder);
     }
@@ -78,17 +107,22 @@ export function openFolder(folder: string): Folder {
     if (file === index) {
       return c.html(markPage(await readFile(file.path, 'utf8'), new URL(c.req.url).origin));
     }
-    c.header('ETag', file.etag);
-    if (c.req.header('If-None-Match') === file.etag) return c.body(null, 304);
+    const coding = codingFor(file, c.req.header('Accept-Encoding'));
+    if (isCompressible(file)) c.header('Vary', 'Accept-Encoding');
+    file.digest ??= digestOf(file.path);
+    const tag = `"${await file.digest}${coding}"`;
+    c.header('ETag', tag);
+    if (isHeld(c, tag)) return c.body(null, 304);
     c.header('Content-Type', file.type);
-    if (isText(file.type) && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {
-      file.zipped ??= readFile(file.path).then((content) => compress(content));
-      c.header('Content-Encoding', 'gzip');
-      c.header('Vary', 'Accept-Encoding');
-      return c.body(new Uint8Array(await file.zipped));
+    if (coding) {
+      c.header('Content-Encoding', coding);
+      return c.body(
+        new Uint8Array(await (coding === 'br' ? readFile(file.path + COMPRESSED) : zipped(file))),
+      );
     }
     const content = new Uint8Array(await readFile(file.path));
-    const range = byteRange(c.req.header('Range'), content.length);
+    const isSame = (c.req.header('If-Range') ?? tag) === tag;
+    const range = isSame ? byteRange(c.req.header('Range'), content.length) : undefined;
     if (!range) return c.body(content);
     c.header('Content-Range', `bytes ${range.first}-${range.last}/${content.length}`);
     return c.body(content.subarray(range.first, range.last + 1), 206);
@@ -103,9 +137,10 @@ export function registerPages({ api }: Pick<Services, 'api'>, folder: string): v
 
 /** Some browsers play a sound only when they get it piece by piece. */
 function byteRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
-  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(header ?? '') ?? [];
-  if (first === undefined || Number(first) >= size) return undefined;
-  return { first: Number(first), last: Math.min(size - 1, last ? Number(last) : size - 1) };
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(header ?? '') ?? [];
+  const first = Number(from);
+  const last = Math.min(size - 1, to ? Number(to) : size - 1);
+  return first <= last ? { first, last } : undefined;
 }
 
 function decodePath(path: string): string {
