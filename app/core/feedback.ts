@@ -11,6 +11,3 @@ export function feedback(kind: SoundKind | 'silent' = 'tap'): void {
   configureSound();
   if (kind !== 'silent') gameSound(kind);
 }
-
-/** Price texts of the store by product id; the shop fills them in. */
-export const prices = new Map<string, string>();

@@ -1,12 +1,12 @@
 import { CATALOG, type CatalogItem, type CatalogKind, type StudioTable } from '../../../shared/catalog';
 import { registerControls } from '../../core/actions';
-import { prices } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { owned } from '../../core/rights';
 import { state } from '../../core/state';
 import { button, header, html, icon, type Markup, pill, tabs } from '../../kit';
 import { studioThumbnail } from '../../salon/host/tables';
 import { backSwatch } from '../../salon/universe/picture';
+import { prices } from '../../services/shop/prices';
 import { roomPreview } from '../stage/preview';
 import './first.css';
 

@@ -1,12 +1,13 @@
 import { CATALOG, type CatalogItem } from '../../../shared/catalog';
 import type { Salon } from '../../../shared/salon';
 import { emit } from '../../core/events';
-import { feedback, prices } from '../../core/feedback';
+import { feedback } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { owned } from '../../core/rights';
 import { state } from '../../core/state';
 import { button, html } from '../../kit';
+import { prices } from './prices';
 
 function place(salon: Salon, { id, kind }: CatalogItem): Salon {
   if (kind === 'object') return { ...salon, objects: [...new Set([...salon.objects, id])] };

@@ -6,7 +6,7 @@ import { playAndroidShell } from '../../../tests/android-shell';
 playAndroidShell({ members: { serverUrl: 'https://maison.example' } });
 await import('../../core/boot');
 const { installHub } = await import('../../core/hub');
-const { prices } = await import('../../core/feedback');
+const { prices } = await import('./prices');
 const { session } = await import('../../core/session');
 const { state } = await import('../../core/state');
 const { buyDeckDialog, confirmPurchases, purchase } = await import('./store');

@@ -2,7 +2,6 @@ import { EXTRA_DECK, PRODUCT_IDS } from '../../../shared/catalog';
 import { MOST_DECKS } from '../../../shared/limits';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
-import { prices } from '../../core/feedback';
 import { hub } from '../../core/hub';
 import { native, nativeCall, type StorePurchase } from '../../core/native';
 import { sameOwner } from '../../core/owner';
@@ -11,6 +10,7 @@ import { paymentsConfigured, session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { button, html } from '../../kit';
+import { prices } from './prices';
 import './store.css';
 
 /** Brings the store's price texts; a silent call keeps failures and empty answers to itself. */
