@@ -2,6 +2,7 @@ import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import { registerProfiles } from './accounts/profiles';
 import { registerSessions } from './accounts/sessions';
+import { forgetUnseenGuests } from './accounts/unseen-guests';
 import { registerDiscovery } from './community/discovery';
 import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
@@ -59,6 +60,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
 
   registerHealth(services);
   registerAccounts(services);
+  forgetUnseenGuests(services);
   registerCommunity(services);
   registerDiscovery(services);
   const { unreadOf } = registerInbox(services);

@@ -1,11 +1,11 @@
-import { cpSync, mkdtempSync, readFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import type { Me, Session } from '../../shared/protocol/session';
 import { openStore } from '../core/database';
 import { createApi } from '../core/http';
-import { gather, manualTimers, player, serve } from '../test-kit';
+import { gather, manualTimers, member, PASSWORD, player, serve, type TestPlayer } from '../test-kit';
 import { registerSessions } from './sessions';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -72,6 +72,48 @@ it('deletes a profile only on the written word', async () => {
   expect((await ana.post('/v1/profile/delete', { confirm: 'SUPPRIMER' })).status).toBe(200);
   expect((await ana.get('/v1/me')).status).toBe(401);
   await server.close();
+});
+
+it('forgets a guest who has not been seen for a year, and nobody else', async () => {
+  const timers = manualTimers();
+  const server = await serve({ timers });
+  const [ana, bo, cleo] = [
+    await player(server.origin, 'Ana'),
+    await player(server.origin, 'Bo'),
+    await member(server.origin, 'Cleo'),
+  ];
+  timers.skip(200 * DAY);
+  const { recoveryToken } = bo.session;
+  const back = await player(
+    server.origin,
+    '',
+    (await bo.post<Session>('/v1/session/renew', { recoveryToken })).data,
+  );
+  await back.get('/v1/me');
+  timers.skip(180 * DAY);
+  timers.pass(2 * 60_000);
+  const renew = ({ session }: TestPlayer) =>
+    ana.post('/v1/session/renew', { recoveryToken: session.recoveryToken });
+  expect([(await renew(ana)).status, (await renew(bo)).status]).toEqual([401, 200]);
+  const login = { identifier: `${cleo.id}@exemple.fr`, password: PASSWORD };
+  expect((await ana.post('/v1/account/login', login)).status).toBe(200);
+  await server.close();
+});
+
+it('leaves nothing of a deleted profile in the files', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'korvane-deleted-'));
+  const server = await serve({ data });
+  const bio = 'Une phrase que personne ne doit retrouver. '.repeat(3);
+  const ana = await player(server.origin, 'Ana');
+  await ana.post('/v1/profile', { avatar: 'gold', bio });
+  const holds = () =>
+    readdirSync(data)
+      .filter((file) => file.startsWith('korvane.sqlite'))
+      .some((file) => readFileSync(join(data, file)).includes(bio));
+  expect(holds()).toBe(true);
+  await ana.post('/v1/profile/delete', { confirm: 'SUPPRIMER' });
+  await server.close();
+  expect(holds()).toBe(false);
 });
 
 it('disconnects one device for good and leaves the others alone', async () => {

@@ -297,7 +297,7 @@ const MERGE = `
   const store = new (require(workerData.driver))(workerData.file);
   setInterval(() => {
     try {
-      for (const mode of ['PASSIVE', 'RESTART']) store.pragma('wal_checkpoint(' + mode + ')');
+      for (const mode of ['PASSIVE', 'TRUNCATE']) store.pragma('wal_checkpoint(' + mode + ')');
     } catch (error) {
       parentPort.postMessage(error.message);
     }
@@ -352,6 +352,8 @@ export function openStore(folder: string): Store {
   store.pragma('journal_mode = WAL');
   // With the write-ahead log, "normal" survives a killed process; only a power cut can lose the last moment.
   store.pragma('synchronous = NORMAL');
+  // What was deleted is overwritten, not only given free; with the log it is gone after the next merge.
+  store.pragma('secure_delete = ON');
   if (!store.memory) mergeLogBeside(store);
   store.pragma('foreign_keys = ON');
   const done = store.pragma('user_version', { simple: true }) as number;
