@@ -1,5 +1,4 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Context } from 'hono';
 import { etag } from 'hono/etag';
 import { z } from 'zod';
 import {
@@ -9,17 +8,19 @@ import {
   SYNC_SECTIONS,
   type SyncSnapshot,
 } from '../../shared/protocol/account';
-import { body, type Env, Refusal } from '../core/http';
+import { body, Refusal } from '../core/http';
 import { officialResults } from '../rooms/results';
 import type { Services } from '../services';
 import { publicProfile } from './profiles';
 import { accountSections } from './sections';
+import { accountOf } from './signed-in';
 
 const change = z.object({ revision: z.number(), value: z.record(z.string(), z.unknown()) });
 const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), change) });
 
 /** The choices that an account takes from one device to the next. */
-export function registerSync({ api, store, sessions, profiles, rights }: Services): void {
+export function registerSync(services: Services): void {
+  const { api, store, sessions, profiles, rights } = services;
   const sections = accountSections(store);
   const resultsOf = officialResults(store);
 
@@ -36,20 +37,17 @@ export function registerSync({ api, store, sessions, profiles, rights }: Service
     return { ...value, name: profiles.personOf(playerId).name };
   };
 
-  const accountOf = (c: Context<Env>) => {
-    const id = c.get('playerId');
-    if (!sessions.accountOf(id)) throw new Refusal(403, 'Connectez-vous à votre compte.');
-    return id;
-  };
-
   // Pages ask every half minute. What hasn't changed isn't sent again: it may hold a photo.
   api.get('/v1/sync', sessions.requirePlayer, etag(), (c) =>
-    c.json(snapshot(accountOf(c)), 200, { 'Cache-Control': 'private, no-cache', Vary: 'Authorization' }),
+    c.json(snapshot(accountOf(c, services).playerId), 200, {
+      'Cache-Control': 'private, no-cache',
+      Vary: 'Authorization',
+    }),
   );
 
   // All changes are taken or none. One that the server has already is no conflict: its reply may have got lost.
   api.post('/v1/sync', sessions.requirePlayer, async (c) => {
-    const id = accountOf(c);
+    const { playerId: id } = accountOf(c, services);
     const { changes } = await body(c, syncChanges);
     const saved = sections.of(id);
     const fresh = (Object.entries(changes) as [SectionName, SavedSection][])

@@ -1,0 +1,89 @@
+import { randomInt } from 'node:crypto';
+import { z } from 'zod';
+import { cleanPlayerName } from '../../shared/player-name';
+import type { Availability, Registration } from '../../shared/protocol/account';
+import { body, Refusal } from '../core/http';
+import { networkLimit } from '../core/network';
+import { email, publicName, registration } from './input';
+import { type Accounts, nameKey } from './records';
+import { EMAIL_TAKEN, emailTaken, NAME_TAKEN, nameTaken } from './refusals';
+import { markOf, sessionOver } from './sessions';
+import { type AccountServices, signedIn } from './signed-in';
+
+const MINUTE = 60_000;
+
+/** Tells while somebody fills the form in whether a name and an address are free. */
+export function registerAvailability({ api, sessions, timers }: AccountServices): void {
+  const { accounts } = sessions;
+  // Plenty for a school's class that registers, too little for a list of addresses.
+  const limitQuestions = networkLimit(timers, 600, 10 * MINUTE);
+
+  const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
+    const { error } = input.safeParse(value);
+    const message = error?.issues[0]?.message ?? (isFree() ? 'Disponible' : taken);
+    return { available: message === 'Disponible', message };
+  };
+
+  api.post('/v1/account/availability', async (c) => {
+    limitQuestions(c);
+    const asked = await body(c, z.object({ name: z.string().optional(), email: z.string().optional() }));
+    const asking = sessions.playerOf(c);
+    const { fields }: Availability = { fields: {} };
+    const { name, email: address } = asked;
+    if (name !== undefined) {
+      const isFree = () => accounts.isNameFree(cleanPlayerName(name), asking);
+      fields.name = answer(publicName, name, isFree, NAME_TAKEN);
+    }
+    if (address !== undefined) {
+      const isFree = () => [undefined, asking].includes(accounts.find(address.trim())?.playerId);
+      fields.email = answer(email, address, isFree, EMAIL_TAKEN);
+    }
+    return c.json({ fields });
+  });
+}
+
+/** The guest becomes the account: friends, rights and results stay. */
+export function registerRegistration(services: AccountServices): void {
+  const { api, sessions, profiles, guard, mails, mail } = services;
+  const { accounts } = sessions;
+
+  api.post('/v1/account/register', sessions.requirePlayer, async (c) => {
+    const input = await body(c, registration);
+    const mark = await markOf(c);
+    const playerId = c.get('playerId');
+    guard.limitPasswords(c);
+    const password = await guard.digest(c, input.password);
+    // The guest may have been deleted meanwhile.
+    if (!sessions.sessionsOf(playerId).length) throw sessionOver();
+    const known = accounts.of(playerId);
+    if (known) {
+      // The answer to the first attempt may have got lost.
+      const isRepeated =
+        known.email === input.email && (await guard.openedBy(c, known.email, input.password));
+      if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
+      const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
+      return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
+    }
+    if (!accounts.isNameFree(input.name)) throw nameTaken();
+    if (accounts.find(input.email)) throw emailTaken();
+    const username = newUsername(input.name, accounts);
+    accounts.add({ playerId, username, email: input.email, password }, input.name);
+    profiles.publish(playerId, { name: input.name });
+    const sending = mails.send(accounts.of(playerId)!, 'verify', input.email).then(
+      () => true,
+      () => false,
+    );
+    // Before the mail is sent, which may take longer than the page waits: it asks again then, and gets the last word.
+    const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
+    const reply: Registration = { ...session, emailSent: await sending, mailConfigured: !!mail };
+    return c.json(reply);
+  });
+}
+
+function newUsername(name: string, accounts: Accounts): string {
+  const letters = nameKey(name).replace(/[^a-z0-9]/g, '');
+  for (;;) {
+    const username = `${letters.slice(0, 12) || 'joueur'}-${randomInt(1000, 1_000_000)}`;
+    if (!accounts.find(username)) return username;
+  }
+}
