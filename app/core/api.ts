@@ -1,3 +1,4 @@
+import { codeOfReply, type RefusalCode } from '../../shared/protocol/refusals';
 import type { Method, PathOf, Replies } from '../../shared/protocol/replies';
 import type { Session } from '../../shared/protocol/session';
 import { asRecord, isText } from '../../shared/values';
@@ -10,23 +11,36 @@ import { endGuestSession, endSession, installSession, renewedElsewhere } from '.
 
 const TIMEOUT = 15_000;
 
-/** The server's refusal; the sentence is for the player. */
+/** The server's refusal; the sentence is for the player, the code for programs. */
 export class ServerError extends Error {
+  readonly code: RefusalCode | undefined;
+
   constructor(
     sentence: string,
     readonly status: number,
     readonly data: unknown,
   ) {
     super(sentence);
+    this.code = codeOfReply(status, data);
   }
 }
 
-const UNREACHABLE = 'Serveur inaccessible. Vérifiez votre connexion Internet.';
-export const UNAVAILABLE = 'Le service Korvane est momentanément indisponible.';
 export const CONNECTION_CHANGED = 'La connexion a changé. Relancez votre demande.';
 
-/** Nobody answered, or not the game server. */
-export const isUnheard = ({ message }: Error): boolean => [UNREACHABLE, UNAVAILABLE].includes(message);
+/** Nobody answered, or not the game server: what was asked for may have happened or not. */
+export class UnheardError extends Error {
+  constructor(sentence = 'Le service Korvane est momentanément indisponible.') {
+    super(sentence);
+  }
+}
+
+export type FailureCode = RefusalCode | 'unheard';
+
+/** What has gone wrong, for programs; nothing when neither the server nor the line is the reason. */
+export function codeOf(error: unknown): FailureCode | undefined {
+  if (error instanceof UnheardError) return 'unheard';
+  return error instanceof ServerError ? error.code : undefined;
+}
 
 async function fetchReply(address: string, options: RequestInit): Promise<{ status: number; text: string }> {
   try {
@@ -34,7 +48,7 @@ async function fetchReply(address: string, options: RequestInit): Promise<{ stat
     return { status: response.status, text: await response.text() };
   } catch {
     emit('korvane-unreachable');
-    throw new Error(UNREACHABLE);
+    throw new UnheardError('Serveur inaccessible. Vérifiez votre connexion Internet.');
   }
 }
 
@@ -42,7 +56,7 @@ function parseReply(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    throw new Error(UNAVAILABLE);
+    throw new UnheardError();
   }
 }
 

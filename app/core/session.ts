@@ -1,5 +1,5 @@
 import type { Me, Session } from '../../shared/protocol/session';
-import { api, CONNECTION_CHANGED, renewSession, UNAVAILABLE } from './api';
+import { api, CONNECTION_CHANGED, renewSession, UnheardError } from './api';
 import { persist } from './persist';
 import { applyInventoryState, reconcileCatalogAccess } from './rights';
 import { currentSession, serverUrl } from './server';
@@ -37,7 +37,7 @@ function assertCurrent({ server, session }: Opening, sentence: string): void {
 async function open(mine: Opening): Promise<Session> {
   if (mine.session?.revoked) throw new Error('Cette session a été déconnectée. Reconnectez-vous.');
   const health = await api('/health', 'GET', undefined, true);
-  if (health?.service !== 'Korvane') throw new Error(UNAVAILABLE);
+  if (health?.service !== 'Korvane') throw new UnheardError();
   paymentsConfigured = health.paymentsConfigured === true;
   if (serverUrl() !== mine.server) throw new Error('Le serveur a changé. Relancez votre demande.');
 

@@ -10,6 +10,7 @@ import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
 import type { InspectedObject, InspectedPiece, StudioCollection } from '../../shared/protocol/studio';
 import type { Salon } from '../../shared/salon';
+import type { FailureCode } from './api';
 import type { Invitation } from './invitations';
 
 export interface GameResult {
@@ -160,6 +161,7 @@ export interface OnlineState {
   recoveringActive?: boolean;
   /** Why the last attempt to find the table again failed; empty while one is under way. */
   recoveryError?: string;
+  recoveryCode?: FailureCode;
   /** Waits for the player's answer. */
   pendingInvitation?: Invitation;
   friendsData?: FriendList;

@@ -1,3 +1,5 @@
+import { asRecord, isText } from '../values';
+
 /**
  * The refusals after which the page does something of its own, by their codes. The sentences are for people and may be
  * reworded at any time.
@@ -46,5 +48,20 @@ export interface RefusalReply {
   code: RefusalCode;
 }
 
-/** True when the refusal says that the room no longer exists for this player. */
-export const isRoomGone = (message: string) => /introuvable|plus disponible/.test(message);
+/** What a server of another make says in its own words, without a code. */
+const CODE_OF_WORDS: [RegExp, NamedRefusal][] = [
+  [/quitté ce tournoi/, 'tournament-left'],
+  [/modération.*accès/, 'room-moderated'],
+  [/introuvable/, 'room-missing'],
+  [/plus disponible/, 'room-gone'],
+  [/n’accepte/, 'room-closed'],
+  [/complet/, 'room-full'],
+];
+
+/** What an answer that refuses says to programs. Nobody else reads its sentence for that. */
+export function codeOfReply(status: number, reply: unknown): RefusalCode | undefined {
+  const { code, error } = asRecord(reply);
+  if (isText(code)) return code as RefusalCode;
+  const [, named] = CODE_OF_WORDS.find(([words]) => isText(error) && words.test(error)) ?? [];
+  return named ?? CODE_OF_STATUS[status as RefusalStatus];
+}

@@ -1,7 +1,7 @@
 import type { Registration } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import { accountSession } from '../../core/account-session';
-import { api, isUnheard, ServerError } from '../../core/api';
+import { api, codeOf, ServerError } from '../../core/api';
 import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
 import { newProfile } from '../../core/initial-state';
@@ -102,7 +102,7 @@ async function ask(
   const send = () => api(`/v1/account/${kind}`, 'POST', input, kind === 'login');
   // The account may stand and only the answer be lost. For a moment the server gives it again to the same request.
   const reply = await send().catch((error) => {
-    if (kind === 'register' && isUnheard(error)) return send();
+    if (kind === 'register' && codeOf(error) === 'unheard') return send();
     throw error;
   });
   check();

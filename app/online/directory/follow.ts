@@ -1,4 +1,3 @@
-import { isRoomGone } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
 import { isWelcome } from '../../core/account-session';
 import { registerControls } from '../../core/actions';
@@ -10,6 +9,7 @@ import { state } from '../../core/state';
 import { resting } from '../../kit/resting';
 import { updateAdmissionRequests } from '../room/admissions';
 import { leaveClosedRoom } from '../room/closed-room';
+import { saysRoomIsGone } from '../room/gone';
 import { showsDirectory, updatePublicRooms } from './rooms';
 import { SEARCH_ACTIONS, updateSearch } from './search';
 
@@ -40,7 +40,7 @@ async function updateWaitingRoom(): Promise<void> {
     if (isHeld() && agreed(latest) !== agreed(state.online.room!) && installRoom(latest))
       emit('korvane-discovery-update');
   } catch (error) {
-    const isOver = isHeld() && !state.online.room!.game && isRoomGone((error as Error).message);
+    const isOver = isHeld() && !state.online.room!.game && saysRoomIsGone(error);
     if (isOver) leaveClosedRoom(code, 'Ce salon n’est plus disponible.');
   } finally {
     isLooking = false;

@@ -1,9 +1,8 @@
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
-import { REFUSALS } from '../../../shared/protocol/refusals';
 import type { PathOf, Replies } from '../../../shared/protocol/replies';
 import { isSignedIn, isWelcome } from '../../core/account-session';
 import { registerActions, registerFields, registerForms } from '../../core/actions';
-import { api } from '../../core/api';
+import { api, codeOf } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { sameOwner } from '../../core/owner';
@@ -104,7 +103,7 @@ async function search(values: Values, customRules = state.rules, leavesRoom = ha
     wish++;
     if (ticket) accept(ticket, true);
   } catch (error) {
-    if ((error as Error).message !== REFUSALS['seated-elsewhere']) throw error;
+    if (codeOf(error) !== 'seated-elsewhere') throw error;
     askToLeave(() => search(values, customRules, true));
   }
 }

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { REFUSALS } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
 import { emit } from '../../core/events';
 import { installHub } from '../../core/hub';
@@ -21,10 +20,10 @@ test('whoever is sent away is told why, and only by the room that they are in', 
   expect(navigate).toHaveBeenCalledWith('online');
 });
 
-test.each([REFUSALS['tournament-left'], REFUSALS['room-moderated'], REFUSALS['room-gone']])(
+test.each(['tournament-left', 'room-moderated', 'room-gone'])(
   'a page whose stream was cut learns that its player is no member any more: %s',
-  async (error) => {
-    vi.stubGlobal('fetch', async () => Response.json({ error }, { status: 403 }));
+  async (code) => {
+    vi.stubGlobal('fetch', async () => Response.json({ error: 'Dit autrement.', code }, { status: 403 }));
     Object.assign(state, { server: 'http://localhost:3000', auths: {} });
     Object.assign(state.online, { room: { code: 'AAAAAA' } as Room });
     emit('korvane-disconnected');

@@ -1,5 +1,4 @@
-import { isRoomGone, REFUSALS } from '../../../shared/protocol/refusals';
-import { api, ServerError } from '../../core/api';
+import { api, codeOf } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { forgetRoom } from '../../core/room-record';
@@ -7,9 +6,7 @@ import { disconnectRoom } from '../../core/room-stream';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { setMode } from '../../core/whereabouts';
-
-/** What the server answers to somebody who is no longer a member of a room that goes on. */
-const NO_MEMBER: readonly string[] = [REFUSALS['room-moderated'], REFUSALS['tournament-left']];
+import { saysRoomIsGone } from './gone';
 
 /** The server took the player out of the room, whatever was going on there. */
 export function leaveClosedRoom(code: string, reason: string): void {
@@ -34,8 +31,9 @@ on('korvane-disconnected', async () => {
   try {
     await api(`/v1/rooms/${room.code}/presence`);
   } catch (error) {
-    const { message } = error as Error;
-    const isOver = isRoomGone(message) || NO_MEMBER.includes(message);
-    if (error instanceof ServerError && isOver) leaveClosedRoom(room.code, message);
+    const refusal = codeOf(error);
+    // The room may also go on without the player.
+    const isOver = saysRoomIsGone(error) || refusal === 'room-moderated' || refusal === 'tournament-left';
+    if (isOver) leaveClosedRoom(room.code, (error as Error).message);
   }
 });

@@ -1,10 +1,10 @@
-import { isRoomGone } from '../../../shared/protocol/refusals';
 import { api, ServerError } from '../../core/api';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { currentSession } from '../../core/server';
 import { type DepartedRoom, state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { saysRoomIsGone } from './gone';
 
 /** Asks whether a tournament that the player left has ended; called again and again, so a failure may pass. */
 export async function monitorDepartedRoom(): Promise<void> {
@@ -16,7 +16,7 @@ export async function monitorDepartedRoom(): Promise<void> {
     if (departed.pending) await tellDeparture(departed);
     ({ canReturn } = await api(`/v1/rooms/${code}/status`));
   } catch (error) {
-    if (isRoomGone((error as Error).message) && state.departedRoom === departed) {
+    if (saysRoomIsGone(error) && state.departedRoom === departed) {
       state.departedRoom = undefined;
       persist();
     }

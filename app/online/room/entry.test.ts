@@ -2,7 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createGame, LOCAL_PLAYER, viewFor } from '../../../shared/game';
 import { html } from '../../../shared/markup';
-import { REFUSALS } from '../../../shared/protocol/refusals';
+import { REFUSALS, type RefusalCode } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
 import '../../core/boot';
 import { emit, on } from '../../core/events';
@@ -30,7 +30,8 @@ const atTable = room({ game });
 /** Every request, without those that open a session or say who the player is. */
 let asked: string[];
 let answers: Record<string, () => unknown>;
-const refuse = (error: string, status = 400) => Response.json({ error }, { status });
+const refuse = (error: string, status = 400, code?: RefusalCode) =>
+  Response.json({ error, code }, { status });
 const toasted = () => document.getElementById('toast-root')!.textContent;
 
 const SESSION: Record<string, unknown> = {
@@ -117,24 +118,24 @@ it('opens the table in front of whatever dialog the waiting room had open', () =
 const active = (lobby: boolean) => ({ mode: 'online', code: CODE, server: HOME, lobby }) as const;
 const GONE = 'Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.';
 
-it.each<[boolean, string, string, string, Partial<State>]>([
-  [true, REFUSALS['room-full'], GONE, 'online', {}],
-  [true, REFUSALS['room-moderated'], GONE, 'online', {}],
-  [true, REFUSALS['room-missing'], GONE, 'online', {}],
-  [false, REFUSALS['room-missing'], REFUSALS['room-missing'], 'home', { departedRoom: undefined }],
-  [false, REFUSALS['room-moderated'], REFUSALS['room-moderated'], 'home', { departedRoom: undefined }],
+const REWORDED = 'Dit autrement.';
+
+it.each<[boolean, RefusalCode, string, string, Partial<State>]>([
+  [true, 'room-full', GONE, 'online', {}],
+  [true, 'room-closed', GONE, 'online', {}],
+  [true, 'room-moderated', GONE, 'online', {}],
+  [true, 'room-missing', GONE, 'online', {}],
+  [false, 'room-missing', REWORDED, 'home', { departedRoom: undefined }],
+  [false, 'room-moderated', REWORDED, 'home', { departedRoom: undefined }],
   [
-    false,
-    REFUSALS['tournament-left'],
-    REFUSALS['tournament-left'],
-    'home',
+    ...([false, 'tournament-left', REWORDED, 'home'] as const),
     { departedRoom: { code: CODE, server: HOME, finished: false } },
   ],
-])('gives a recovery up (lobby: %s) when the answer is "%s"', async (lobby, refusal, told, route, left) => {
+])('gives a recovery up (lobby: %s) when the answer is %s', async (lobby, refusal, told, route, left) => {
   Object.assign(state, { activeSession: active(lobby) });
   Object.assign(state.online, { recoveringActive: true });
   Object.assign(state.page, { route: 'game', mode: 'online' });
-  answers[`/v1/rooms/${CODE}/join`] = () => refuse(refusal);
+  answers[`/v1/rooms/${CODE}/join`] = () => refuse(REWORDED, 400, refusal);
   await connectOnline(CODE);
   expect(toasted()).toBe(told);
   expect(state).toMatchObject({

@@ -1,8 +1,7 @@
 import { isActivePlayer } from '../../../shared/game';
-import { isRoomGone } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
 import { publishGuestProfile } from '../../account/door';
-import { api } from '../../core/api';
+import { api, codeOf } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { tellFailure } from '../../core/failure';
 import { gameView } from '../../core/game-view';
@@ -18,6 +17,7 @@ import { toast } from '../../core/toast';
 import { setMode, setRoute } from '../../core/whereabouts';
 import { endFirstRun } from '../../screens/onboarding/onboarding';
 import { stopCommunications } from '../talk/door';
+import { saysRoomIsGone } from './gone';
 import { privateRoomInput } from './private-room';
 import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './session';
 
@@ -57,9 +57,11 @@ async function enter(request: () => Promise<Room>, code = ''): Promise<void> {
     install(await leftTable(room));
   } catch (error) {
     if (isOvertaken()) return;
-    const { message } = error as Error;
-    if (settle(code, message)) return;
-    if (state.online.recoveringActive) state.online.recoveryError = message;
+    if (settle(code, error as Error)) return;
+    if (state.online.recoveringActive) {
+      state.online.recoveryError = (error as Error).message;
+      state.online.recoveryCode = codeOf(error);
+    }
     throw error;
   } finally {
     hub.render();
@@ -86,29 +88,28 @@ function install(room: Room): void {
   connectRoom(code, synchronizeRoomView);
 }
 
-const REFUSES_ACCESS = /modération.*accès/;
-const isClosedTo = (message: string) => isRoomGone(message) || REFUSES_ACCESS.test(message);
-
 /** Ends what a refusal has made pointless; false when the player must still hear of it. */
-function settle(code: string, message: string): boolean {
+function settle(code: string, error: Error): boolean {
   const { activeSession, spectatorRoom } = state;
   const { recoveringActive } = state.online;
   const recovers = recoveringActive && code === lastSession();
-  const isOut = isClosedTo(message) || /complet|n’accepte/.test(message);
+  const refusal = codeOf(error);
+  const isClosed = saysRoomIsGone(error) || refusal === 'room-moderated';
+  const isOut = isClosed || refusal === 'room-full' || refusal === 'room-closed';
   if (recovers && activeSession?.lobby && isOut) {
     endRecovery('online');
     toast('Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.');
     return true;
   }
-  if (code && spectatorRoom?.code === code && isClosedTo(message)) {
+  if (code && spectatorRoom?.code === code && isClosed) {
     state.spectatorRoom = undefined;
     persist();
   }
-  const left = message.includes('quitté ce tournoi');
+  const left = refusal === 'tournament-left';
   if (!recovers || !(left || isOut)) return false;
   state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
   endRecovery('home');
-  toast(message);
+  toast(error.message);
   return true;
 }
 

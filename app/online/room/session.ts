@@ -1,7 +1,6 @@
 import { isActivePlayer, isSpectator } from '../../../shared/game';
-import { isRoomGone } from '../../../shared/protocol/refusals';
 import type { RoomMessage } from '../../../shared/protocol/room';
-import { isUnheard, ServerError } from '../../core/api';
+import { codeOf, ServerError } from '../../core/api';
 import { emit } from '../../core/events';
 import { roomViewRoute } from '../../core/game-session';
 import { hub } from '../../core/hub';
@@ -16,6 +15,7 @@ import { setMode, setRoute } from '../../core/whereabouts';
 import { pendingExit } from '../../play/exit-dialog';
 import { recordResults } from '../../play/results';
 import { closeSocial, stopCommunications } from '../talk/door';
+import { saysRoomIsGone } from './gone';
 
 /** Keeps where the player is online, so that the next start finds the way back, and saves. */
 export function persistSession(): void {
@@ -85,15 +85,11 @@ export function showLobby(): void {
   if (state.page.route === 'game') hub.navigate('online');
 }
 
-const TOLD_LATER = 'Votre demande sera transmise au retour de la connexion.';
-
 /** The recovery screen stands still only because nobody can be reached. */
 export const awaitsConnection = ({
-  online: { recoveringActive, recoveryError },
+  online: { recoveringActive, recoveryError, recoveryCode },
   page: { busy },
-}: State): boolean =>
-  Boolean(recoveringActive && recoveryError && !busy) &&
-  (recoveryError === TOLD_LATER || isUnheard(new Error(recoveryError)));
+}: State): boolean => Boolean(recoveringActive && recoveryError && !busy) && recoveryCode === 'unheard';
 
 /** The recovery screen takes the place of a room that can't be reached, and lets the player go elsewhere. */
 function loseRoom(): void {
@@ -102,7 +98,8 @@ function loseRoom(): void {
   disconnectRoom();
   state.online.room = undefined;
   state.online.recoveringActive = true;
-  state.online.recoveryError = TOLD_LATER;
+  state.online.recoveryError = 'Votre demande sera transmise au retour de la connexion.';
+  state.online.recoveryCode = 'unheard';
 }
 
 /** The room is told as soon as it can be reached. */
@@ -139,9 +136,9 @@ async function sayGoodbye(message: RoomMessage): Promise<'heard' | 'unheard' | '
     await roomMessage(message);
     return 'heard';
   } catch (error) {
-    if (isUnheard(error as Error)) return 'unheard';
-    const gone = error instanceof ServerError && (error.status === 404 || isRoomGone(error.message));
-    if (!gone) throw error;
+    if (codeOf(error) === 'unheard') return 'unheard';
+    const isGone = saysRoomIsGone(error) || (error instanceof ServerError && error.status === 404);
+    if (!isGone) throw error;
   }
   pendingExit.target = undefined;
   closeRoom();
