@@ -61,7 +61,7 @@ export function createGuard(
     // Once many have tried, each further one is left two tries in a row.
     guesses.count(key, !isOwner && strangers.isSpent(whom) ? 5 : 1);
     if (!isOwner) strangers.spend(whom);
-    const isRight = await isPassword(password, account?.password);
+    const isRight = await isPassword(password, account?.password, asker);
     // That took a while, in which the password may have been changed.
     if (!isRight || accounts.find(identifier)?.password !== account?.password) return undefined;
     guesses.clear(key);
@@ -78,7 +78,7 @@ export function createGuard(
     requirePassword: async (c, account, password) => {
       if (!(await openedBy(c, account.username, password))) throw wrongPassword();
     },
-    digest: (_, password) => hashPassword(password),
+    digest: (c, password) => hashPassword(password, networkOf(c)),
     limitPasswords,
   };
 }

@@ -1,32 +1,22 @@
-import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
+import { randomBytes, timingSafeEqual } from 'node:crypto';
+import { digestInTurn } from './password-threads';
 
-const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 3, maxmem: 64 * 1024 * 1024 };
+const COST = { N: 2 ** 15, r: 8, p: 3, maxmem: 64 * 1024 * 1024 };
 const LENGTH = 32;
 
-const derive = (password: string, salt: Buffer) =>
-  new Promise<Buffer>((resolve, reject) => {
-    const done = (error: Error | null, key: Buffer) => (error ? reject(error) : resolve(key));
-    scrypt(password.normalize('NFKC'), salt, LENGTH, COST, done);
-  });
+const derive = (password: string, salt: Buffer, asker: string) =>
+  digestInTurn(asker, { password: password.normalize('NFKC'), salt, length: LENGTH, cost: COST });
 
-/** One at a time: the tables' event streams are compressed by the same few threads and must not wait. */
-let turn: Promise<unknown> = Promise.resolve();
-function deriveInTurn(password: string, salt: Buffer): Promise<Buffer> {
-  const key = turn.then(() => derive(password, salt));
-  turn = key.catch(() => {});
-  return key;
-}
-
-export async function hashPassword(password: string): Promise<string> {
+/** `asker` is whoever wants to know, by the network or the device: each waits for its own questions, not for those of the others. */
+export async function hashPassword(password: string, asker: string): Promise<string> {
   const salt = randomBytes(16);
-  return [salt, await deriveInTurn(password, salt)].map((part) => part.toString('base64')).join('.');
+  return [salt, await derive(password, salt, asker)].map((part) => part.toString('base64')).join('.');
 }
 
 const NOBODY = [16, LENGTH].map((length) => randomBytes(length).toString('base64')).join('.');
 
 /** Takes as long for an account that doesn't exist, so that the time doesn't tell which ones do. */
-export async function isPassword(password: string, hash = NOBODY): Promise<boolean> {
+export async function isPassword(password: string, hash: string = NOBODY, asker: string): Promise<boolean> {
   const [salt, key] = hash.split('.').map((part) => Buffer.from(part, 'base64'));
-  if (!salt || !key) return false;
-  return timingSafeEqual(await deriveInTurn(password, salt), key);
+  return timingSafeEqual(await derive(password, salt!, asker), key!);
 }
