@@ -69,10 +69,9 @@ async function openGuest(): Promise<void> {
     if (standIn) installSession(server, standIn);
     else delete state.auths[server];
   }
-  const before = currentSession()?.id;
-  const check = before === undefined ? undefined : currentRequest();
-  await session();
-  check?.();
+  // A guest who is here already may only have missed the answer, which the server gives again to the same token.
+  const held = currentSession();
+  if (!held || held.revoked) await session();
 }
 
 /** Nothing has come of a registration: the account that has ended is here again, with all that this device held of it. */
