@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { KORVANE_SERVER, KORVANE_SITE } from '../app/core/origins';
+import { KORVANE_SERVER, KORVANE_SITE } from '../shared/official-origins';
 import { asReturningPlayer, expect, test } from './game-server';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -43,7 +43,7 @@ test('the public site learns whether the player has moved, and no other page doe
 }) => {
   await context.route(`${KORVANE_SERVER}/**`, async (route) => {
     const file = await fetch(new URL(new URL(route.request().url()).pathname, game.url));
-    const headers = { 'Content-Type': file.headers.get('Content-Type')! };
+    const { 'content-encoding': _, ...headers } = Object.fromEntries(file.headers);
     await route.fulfill({ headers, body: Buffer.from(await file.arrayBuffer()) });
   });
   const embedding = `<script>

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import jsQR from 'jsqr';
-import { KORVANE_SERVER } from '../app/core/origins';
 import { player } from '../server/test-kit';
+import { KORVANE_SERVER } from '../shared/official-origins';
 import { asReturningPlayer, expect, test } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 import { pixelsOf, unreadableTexts } from './readable-text';

@@ -1,12 +1,7 @@
 import { expect, it } from 'vitest';
+import { KORVANE_SERVER, KORVANE_SITE } from '../../shared/official-origins';
 import { invitationLinks, parseInvitation, roomCodeIn } from './invitations';
-import {
-  defaultServer,
-  KORVANE_SERVER,
-  KORVANE_SITE,
-  publicServiceURL,
-  validateServerAddress,
-} from './origins';
+import { defaultServer, publicServiceURL, validateServerAddress } from './origins';
 
 const HTTPS = 'Utilisez une adresse de serveur HTTPS sans identifiants ni paramètres.';
 const LOCAL = 'Utilisez HTTPS. Le HTTP de développement est réservé à la connexion locale USB.';

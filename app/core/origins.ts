@@ -1,7 +1,4 @@
-/** The official services. A deployment of its own changes these three addresses and nothing else. */
-export const KORVANE_SERVER = 'https://jeu.korvane.example';
-export const KORVANE_ADMIN = 'https://gestion.korvane.example';
-export const KORVANE_SITE = 'https://www.korvane.example';
+import { KORVANE_ADMIN, KORVANE_SERVER, KORVANE_SITE } from '../../shared/official-origins';
 
 /** Where the services answered before they moved. Old invitations and old Android shells still say so. */
 const RETIRED_ORIGINS: readonly string[] = [

@@ -56,6 +56,8 @@ const TOO_LARGE = replyOf(
   'C’est trop lourd pour le serveur. Essayez avec moins de texte ou une image plus petite.',
 );
 
+const OWN_PAGES = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'self'";
+
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
 export function createApi(): Api {
   const api: Api = new Hono<Env>();
@@ -76,6 +78,15 @@ export function createApi(): Api {
       maxAge: 86_400,
     }),
   );
+  // Whatever else comes as a page is small, brings its own looks, and stands in no stranger's frame.
+  api.use(async (c, next) => {
+    await next();
+    const { headers } = c.res;
+    if (!headers.get('Content-Type')?.startsWith('text/html') || headers.has('Content-Security-Policy'))
+      return;
+    c.header('Content-Security-Policy', OWN_PAGES);
+    c.header('X-Frame-Options', 'SAMEORIGIN');
+  });
   api.use(compress());
   // Compressing costs more than a short answer; only one that says its length is known to be short.
   api.use(async (c, next) => {

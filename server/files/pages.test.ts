@@ -14,7 +14,9 @@ it('serves the files of the folder and nothing else', async () => {
   const root = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
   mkdirSync(join(root, 'dist/assets'), { recursive: true });
   writeFileSync(join(root, 'secret.txt'), 'secret');
-  writeFileSync(join(root, 'dist/index.html'), '<title>Korvane</title>');
+  const policy = `<meta\n  http-equiv="Content-Security-Policy"\n  content="default-src 'self'; img-src *"\n/>`;
+  writeFileSync(join(root, 'dist/index.html'), `<title>Korvane</title>${policy}`);
+  writeFileSync(join(root, 'dist/migration-status.html'), '');
   writeFileSync(join(root, 'dist/assets/tap.wav'), '0123456789');
   const api = createApi();
   registerPages({ api }, join(root, 'dist'));
@@ -25,6 +27,12 @@ it('serves the files of the folder and nothing else', async () => {
 
   const page = await fetch(`${origin}/?join=ABC123`);
   expect(await page.text()).toMatch(/^<title>Korvane<\/title>\s*<meta name="korvane-game-server" /);
+
+  expect(page.headers.get('content-security-policy')).toBe(
+    "default-src 'self'; img-src *; frame-ancestors 'self'",
+  );
+  const framed = (await fetch(`${origin}/migration-status.html`)).headers.get('content-security-policy');
+  expect(framed).toMatch(/frame-ancestors 'self' https:/);
 
   const sound = await fetch(`${origin}/assets/tap.wav`);
   const known = { 'If-None-Match': sound.headers.get('etag')! };

@@ -8,6 +8,7 @@ import type { Context } from 'hono';
 import { type Env, isHeld } from '../core/http';
 import type { Services } from '../services';
 import { markPage } from './page-mark';
+import { pageHeaders, policyIn } from './page-policy';
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -91,11 +92,13 @@ const zipped = (file: PageFile): Promise<Buffer> => {
 export function openFolder(folder: string): Folder {
   let builtAt = buildTime(folder);
   let files = listFiles(folder);
+  let policy: Promise<string> | undefined;
 
   return async (c, address) => {
     if (buildTime(folder) !== builtAt) {
       builtAt = buildTime(folder);
       files = listFiles(folder);
+      policy = undefined;
     }
     const index = files.get('/');
     const file = files.get(decodePath(address));
@@ -104,6 +107,10 @@ export function openFolder(folder: string): Folder {
     const lasting = address.startsWith('/bundle/');
     c.header('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
     c.header('X-Content-Type-Options', 'nosniff');
+    if (file.type === TYPES['.html'] && index) {
+      policy ??= readFile(index.path, 'utf8').then(policyIn);
+      for (const [name, value] of Object.entries(pageHeaders(address, await policy))) c.header(name, value);
+    }
     if (file === index) {
       return c.html(markPage(await readFile(file.path, 'utf8'), new URL(c.req.url).origin));
     }

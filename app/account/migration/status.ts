@@ -1,12 +1,9 @@
+import { KORVANE_SERVER, KORVANE_SITES } from '../../../shared/official-origins';
 import { asRecord, isText } from '../../../shared/values';
-import { KORVANE_SERVER, KORVANE_SITE } from '../../core/origins';
 import { migrationGameBlocked, readCompleteMigration, SERVER_MIGRATION_STORAGE_KEY } from './policy';
 
 /** The page's own local save. This page reads it and never writes. */
 const SAVE_KEY = 'korvane.v1';
-
-/** The public site, with and without its `www`. */
-const TRUSTED = [KORVANE_SITE, KORVANE_SITE.replace('//www.', '//')];
 
 interface Status {
   complete: boolean;
@@ -39,7 +36,7 @@ function reply(forced: boolean): void {
 }
 
 addEventListener('message', ({ source, origin, data }) => {
-  if (parent === window || source !== parent || !TRUSTED.includes(origin)) return;
+  if (parent === window || source !== parent || !KORVANE_SITES.includes(origin)) return;
   const { source: sender, type, requestId } = asRecord(data);
   if (sender !== 'korvane-migration-site' || type !== 'request') return;
   if (!isText(requestId) || !/^[\w:-]{1,100}$/.test(requestId)) return;
