@@ -58,9 +58,9 @@ test('felt and bow are dyed, and nothing else', async ({ page }) => {
   await page.goto(`${server.resolvedUrls!.local[0]}tests/pages/frame.html`);
   const seen = await page.evaluate(async () => {
     const load = (path: string) => import(path);
-    const THREE = await load('/app/older/node_modules/three/build/three.module.js');
-    const { tintReferenceFelt } = await load('/app/older/room3d/reference-models.ts');
-    const { dressPimlo } = await load('/app/older/room3d/dress-pimlo.ts');
+    const THREE = await load('/older/node_modules/three/build/three.module.js');
+    const { tintReferenceFelt } = await load('/older/room3d/reference-models.ts');
+    const { dressPimlo } = await load('/older/room3d/dress-pimlo.ts');
     const renderer = new THREE.WebGLRenderer({ preserveDrawingBuffer: true });
     renderer.outputColorSpace = THREE.LinearSRGBColorSpace;
     renderer.setSize(10, 10);

@@ -13,6 +13,8 @@ const FLOORS: [pattern: RegExp, floor: number][] = [
   [/^app\/(kit|people)\//, 2],
   [/^app\/(play|table|screens|account|online|services|salon)\//, 3],
   [/^app\//, 4],
+  // The earlier screens stand on the whole application, which knows their door alone.
+  [/^older\//, 4],
   // The server has floors of its own: what everything there stands on, then its features together with the record
   // in which they find each other, then what puts them together.
   [/^server\/core\//, 5],
@@ -26,6 +28,10 @@ const APART = /^(server|objects|studios|worker)\//;
 /** The studio pages show the objects and paint with their materials. */
 const isShared = (from: string, target: string) =>
   from.startsWith('studios/') && /^objects\/(kit\/|contract\.ts$)/.test(target);
+
+/** What nobody imports from outside. */
+const isFenced = (from: string, target: string) =>
+  !from.startsWith('older/') && target.startsWith('older/') && target !== 'older/door.ts';
 
 const floorOf = (file: string) => FLOORS.find(([pattern]) => pattern.test(file))?.[1];
 const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', '*.ts'], { encoding: 'utf8' })
@@ -58,7 +64,7 @@ for (const file of sources) {
       !target.startsWith('shared/') &&
       !isShared(file, target) &&
       target.split('/')[0] !== file.split('/')[0];
-    if (up > floorOf(file)! || foreign)
+    if (up > floorOf(file)! || foreign || isFenced(file, target))
       problems.push(`${file} imports ${target}, which stands above or beside it`);
   }
 }

@@ -28,7 +28,6 @@ export function trySetting<K extends keyof Settings>(name: K, value: Settings[K]
 /** The one way to write a setting: from then on it counts, is kept, and is seen wherever it shows. */
 export function changeSetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
   trySetting(name, value);
-  if (name === 'mascot' && !value) state.older.mascotOpen = false;
   persist();
   const isSwitchOnShow = typeof value === 'boolean' && state.page.route === 'settings';
   if (isSwitchOnShow || SEEN_EVERYWHERE.includes(name)) hub.render();

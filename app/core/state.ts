@@ -8,7 +8,7 @@ import type { FriendList } from '../../shared/protocol/friends';
 import type { AdmissionMode, Room } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
-import type { InspectedObject, InspectedPiece, StudioCollection } from '../../shared/protocol/studio';
+import type { InspectedObject, InspectedPiece } from '../../shared/protocol/studio';
 import type { Salon } from '../../shared/salon';
 import type { FailureCode } from './api';
 import type { Invitation } from './invitations';
@@ -260,18 +260,6 @@ export interface LibraryState {
   objectLibrary?: LibrarySnapshot;
 }
 
-/** What the earlier screens remember. */
-export interface OlderState {
-  shopFilter: string;
-  mascotOpen: boolean;
-  /** Which of the two collections of tables the views list; the collection page also shows both. */
-  studioCollection?: StudioCollection;
-  collectionFilter?: StudioCollection | 'all';
-  /** Moving the pieces of the salon views, and the piece on which their tools work. */
-  sceneEdit?: boolean;
-  sceneSelected?: string;
-}
-
 /** What lives only as long as the page: one part for each room that owns it, and every part is always there. */
 export interface LiveState {
   page: PageState;
@@ -283,7 +271,6 @@ export interface LiveState {
   shop: ShopState;
   studio: StudioState;
   library: LibraryState;
-  older: OlderState;
 }
 
 /**
@@ -309,7 +296,6 @@ export const liveState = (): LiveState => ({
   shop: {},
   studio: {},
   library: {},
-  older: { shopFilter: 'all', mascotOpen: false },
 });
 
 /** The saved fields come with the start of the application. */

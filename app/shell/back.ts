@@ -1,3 +1,4 @@
+import { endAdvice } from '../../older/door';
 import { closeProfileSubview } from '../account/door';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
@@ -24,10 +25,9 @@ function closeDialog(): boolean {
 }
 
 export function closeMascot(): boolean {
-  if (!state.older.mascotOpen) return false;
-  state.older.mascotOpen = false;
-  hub.render();
-  return true;
+  const wasOpen = endAdvice();
+  if (wasOpen) hub.render();
+  return wasOpen;
 }
 
 /** From the topmost to the lowest; each says whether it had something to close. */

@@ -1,3 +1,4 @@
+import { endAdvice } from '../../older/door';
 import { refreshAccountDetails } from '../account/door';
 import { navigationDecision } from '../core/game-session';
 import { gameView } from '../core/game-view';
@@ -88,7 +89,7 @@ function leaveScreen(route: string): void {
   stopGuide();
   closeSocial();
   hub.closeModal();
-  state.older.mascotOpen = false;
+  endAdvice();
   state.table.selected = [];
   if (route === 'shop' || route === 'salon') return;
   state.studio.preview = undefined;

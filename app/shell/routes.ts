@@ -1,3 +1,4 @@
+import { clubHome } from '../../older/door';
 import type { Markup } from '../../shared/markup';
 import { gameView } from '../core/game-view';
 import { state } from '../core/state';
@@ -58,5 +59,4 @@ let elsewhere: Screen | undefined;
 
 /** A place that no screen belongs to still has a way on, whose code comes only then. */
 export const screenOf = (route: string): Screen =>
-  ROUTES.get(route) ??
-  (elsewhere ??= later(route, async () => (await import('../older/club/home')).clubHome));
+  ROUTES.get(route) ?? (elsewhere ??= later(route, clubHome));

@@ -22,18 +22,13 @@ const { settleTable } = await import('../../app/table/place/settle');
 const { syncExactStudio } = await import('../../app/salon/door');
 const { ludoShell } = await import('../../app/shell/frame');
 const { screenOf } = await import('../../app/shell/routes');
-const { salonScreen } = await import('../../app/older/club/picker');
-const { collectionScreen } = await import('../../app/older/club/collection');
-const { salonStudio } = await import('../../app/older/furnishing/ambience');
-const { roomEditorControls } = await import('../../app/older/stage/editor');
-const { roomPreview } = await import('../../app/older/stage/preview');
-const older = await import('../../app/older/screens');
+const older = await import('../../older/screens');
 
 type Screen = [route: string, draw: () => Markup];
 const SCREENS: Record<string, Screen> = {
   clubHome: ['elsewhere', () => screenOf('elsewhere')()],
-  salonScreen: ['salon', salonScreen],
-  collectionScreen: ['shop', collectionScreen],
+  salonScreen: ['salon', older.salonScreen],
+  collectionScreen: ['shop', older.collectionScreen],
   legacyHome: ['home', older.legacyHome],
   shop: ['shop', () => older.shop()],
   universe: ['salon', () => older.shop(true)],
@@ -41,7 +36,7 @@ const SCREENS: Record<string, Screen> = {
   furnish: [
     'home',
     () =>
-      html`<div class="stack">${header('Mon salon')}<div class="screen-grid">${roomPreview()}<div class="stack">${roomEditorControls()}${salonStudio()}</div></div></div>`,
+      html`<div class="stack">${header('Mon salon')}<div class="screen-grid">${older.roomPreview()}<div class="stack">${older.roomEditorControls()}${older.salonStudio()}</div></div></div>`,
   ],
   online: ['online', older.roomEntry],
   table: ['game', () => screenOf('game')()],
@@ -57,11 +52,9 @@ const [route, draw] = SCREENS[query.get('screen') ?? 'legacyHome']!;
 const shell = SHELLS[query.get('shell') ?? 'ludoShell']!;
 /** Pieces are moved in the room that the page draws itself. */
 const show3d =
-  draw === SCREENS.furnish![1]
-    ? (await import('../../app/older/room3d/room-3d')).syncRoom3D
-    : syncExactStudio;
+  draw === SCREENS.furnish![1] ? (await import('../../older/room3d/room-3d')).syncRoom3D : syncExactStudio;
 /** At the table the cards fly as they did at first. */
-const flights = route === 'game' ? await import('../../app/older/flights/animate') : undefined;
+const flights = route === 'game' ? await import('../../older/flights/animate') : undefined;
 const { render, navigate } = hub;
 const app = document.getElementById('app')!;
 let isLeft = false;

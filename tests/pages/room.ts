@@ -8,10 +8,11 @@ import { theme } from '../../app/core/theme';
 import { setRoute } from '../../app/core/whereabouts';
 import { choices, html } from '../../app/kit';
 import { fill } from '../../app/kit/fill';
-import * as room from '../../app/older/room3d/room-3d';
+import * as room from '../../older/room3d/room-3d';
 import '../../app/salon/room-views';
 import { listenToControls } from '../../app/shell/controls';
 import { tableScreen } from '../../app/table/screen';
+import { older } from '../../older/state';
 import { BOT_PERSONAS } from '../../shared/bots/personas';
 import { createGame, LOCAL_PLAYER } from '../../shared/game';
 import { normalizeSalon } from '../../shared/salon';
@@ -85,8 +86,8 @@ tools.addEventListener('input', ({ target }) => {
 tools.addEventListener('click', ({ target }) => {
   const { name } = target as HTMLButtonElement;
   if (name !== 'edit') return;
-  state.older.sceneEdit = !state.older.sceneEdit;
-  (target as HTMLButtonElement).ariaPressed = String(state.older.sceneEdit);
+  older.sceneEdit = !older.sceneEdit;
+  (target as HTMLButtonElement).ariaPressed = String(older.sceneEdit);
   void render();
 });
 

@@ -1,9 +1,9 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { MeshoptEncoder, MeshoptSimplifier } from 'meshoptimizer';
-import type { ReferenceModelItem } from '../../app/older/room3d/model-manifest';
-import { FURNITURE } from '../../app/older/templates/furniture';
 import { seeded } from '../../objects/kit/canvas';
+import type { ReferenceModelItem } from '../../older/room3d/model-manifest';
+import { FURNITURE } from '../../older/templates/furniture';
 import { MODELS } from './list';
 import { type Facts, makeModel, NO_FACTS } from './make';
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import type { ReferenceModelItem } from '../../app/older/room3d/model-manifest';
+import type { ReferenceModelItem } from '../../older/room3d/model-manifest';
 import type { Model } from '../natural/chairs';
 import type { Finish } from '../natural/gltf';
 import { type Pictures, writeGlb } from './glb';

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { NATURAL_DECORATIONS, NATURAL_EFFECTS, PRESETS } from '../../app/older/furnishing/presets';
+import { NATURAL_DECORATIONS, NATURAL_EFFECTS, PRESETS } from '../../older/furnishing/presets';
 import type { StudioConfiguration, StudioMessage } from '../../shared/protocol/studio';
 
 const furnished = (wanted: string, timeOfDay: 'day' | 'night') => {
