@@ -11,9 +11,9 @@ export default defineConfig({
   // Whoever waits for a condition waits no longer than it takes; only a slow machine needs all of this.
   timeout: 120_000,
   expect: { timeout: 20_000 },
-  // A fault fails twice. A test that fails once is named in the report, and shows at home, where nothing is repeated.
+  // At home nothing is repeated. Elsewhere one doubtful test doesn't stop the rest, but the last lines name it.
   retries: process.env.CI ? 1 : 0,
-  reporter: [['list']],
+  reporter: [['list'], ['./tests/second-tries.ts']],
   use: {
     actionTimeout: 30_000,
     locale: 'fr-FR',

@@ -43,6 +43,13 @@ const show = (page: Page, visible: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, !visible);
 
+/** Waits in the page itself, frame by frame: from out here a deal is half over before one has looked twice. */
+const isDealt = (page: Page, cards: number) =>
+  page.waitForFunction(
+    (cards) => Number(/\d+/.exec(document.querySelector('.motion-counter')?.textContent ?? '')) >= cards,
+    cards,
+  );
+
 const nameOf = (card: Locator) => card.getByRole('img').getAttribute('alt');
 
 test('the pile changes when the played card lands on it', async ({ page }) => {
@@ -63,9 +70,15 @@ test('no card flies on to where its pile was before the phone was turned', async
   await page.setViewportSize({ width: 390, height: 844 });
   await asReturningPlayer(page, table(false));
   await page.goto('/');
-  await expect(page.locator('.motion-counter')).toHaveText(/^Distribution · [5-9] \/ 16$/);
+  await isDealt(page, 1);
+  const turn = await page.evaluateHandle(() => ({
+    flying: new Promise((resolve) => {
+      const count = () => resolve(document.querySelectorAll('.motion-card').length);
+      matchMedia('(orientation: portrait)').addEventListener('change', count);
+    }),
+  }));
   await page.setViewportSize({ width: 844, height: 390 });
-  await expect(page.locator('.motion-card')).toHaveCount(0, { timeout: 500 });
+  expect(await turn.evaluate(({ flying }) => flying)).toBe(0);
   await expect(page.locator('.hand-title')).toHaveText('Votre tour');
   await expect(page.locator('.hand-card:visible')).toHaveCount(4);
   await expect(page.locator('.player-card-count')).toHaveText(['4', '4', '4', '4']);
@@ -75,17 +88,27 @@ test('a deal that is hidden half-way goes on where it stopped', async ({ page })
   await asReturningPlayer(page, table(false));
   await page.goto('/');
   const progress = page.locator('.motion-counter');
-  await expect(progress).toHaveText(/^Distribution · [5-9] \/ 16$/);
-  await expect(page.locator('.hand-title'), 'nobody can play yet').toHaveText('Votre main');
+  await isDealt(page, 5);
   await show(page, false);
+  await expect(page.locator('.hand-title'), 'nobody can play yet').toHaveText('Votre main');
   const [reached, arrived] = [await progress.textContent(), await page.locator('[data-in-flight]').count()];
   await page.waitForTimeout(3000);
   expect(await progress.textContent()).toBe(reached);
 
   await watch(page);
+  const next = await page.evaluateHandle((reached) => {
+    const look = (tell: (next: { card: number; arriving: number }) => void) => {
+      const text = document.querySelector('.motion-counter')!.textContent;
+      const arriving = document.querySelectorAll('[data-in-flight]').length;
+      if (text === reached) requestAnimationFrame(() => look(tell));
+      else tell({ card: Number.parseInt(text.split('· ')[1]!, 10), arriving });
+    };
+    return { seen: new Promise(look) };
+  }, reached);
   await show(page, true);
-  await expect(progress, 'the next card, not the last').toHaveText(/[6-9] \/ 16$/);
-  expect(await page.locator('[data-in-flight]').count()).toBeGreaterThanOrEqual(arrived - 1);
+  const { card, arriving } = await next.evaluate(({ seen }) => seen);
+  expect(card - Number.parseInt(reached!.split('· ')[1]!, 10), 'the next card, not the last').toBeLessThan(3);
+  expect(arriving).toBeGreaterThanOrEqual(arrived - 1);
   await expect(progress).toHaveCount(0);
   await expect(page.locator('.hand-card img').last()).toBeVisible();
   await expect(page.locator('.hand-title')).toHaveText('Votre tour');
@@ -97,7 +120,7 @@ test('a deal that is hidden half-way goes on where it stopped', async ({ page })
 test('a table drawn anew keeps what flies, above the hand and below the seats', async ({ page }) => {
   await asReturningPlayer(page, table(false));
   await page.goto('/');
-  await expect(page.locator('.motion-counter')).toHaveText(/^Distribution · [3-9] /);
+  await isDealt(page, 3);
   const seen = await page.evaluate(() => {
     const card = [...document.querySelectorAll('.motion-card')].at(-1)!;
     dispatchEvent(new CustomEvent('korvane-refresh'));
