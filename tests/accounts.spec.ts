@@ -180,6 +180,28 @@ test('a forgotten password signs every device out, and each finds its way on', a
   await expect(page.locator('.room-code')).toBeVisible();
 });
 
+test('a deleted account does not come back with the next guest of the device', async ({ page }) => {
+  await asReturningPlayer(page, { profile: { name: 'Mireille', avatar: 'toon-3' } });
+  await page.goto('/');
+  await register(page);
+  await introduce(page, 'Je joue le soir.');
+  await go(page, 'account');
+  await press(page, 'Mon compte');
+  await page.getByText('Supprimer mon compte').click();
+  await page.getByLabel('Mot de passe actuel').fill(PASSWORD);
+  await page.getByLabel('Écrivez SUPPRIMER').fill('SUPPRIMER');
+  const told: string[] = [];
+  page.on('request', (request) => told.push(request.postData() ?? ''));
+  const nextGuest = page.waitForResponse((reply) => reply.url().endsWith('/v1/profile') && reply.ok());
+  await press(page, 'Supprimer définitivement mon compte');
+  await expect(page.getByText('Votre compte serveur a été supprimé.')).toBeVisible();
+  await introduce(page, 'Bonjour à tous.');
+  await nextGuest;
+  expect(told.join()).toContain('Bonjour à tous.');
+  expect(told.join()).not.toMatch(/Mireille|Je joue le soir/);
+  expect((await saved(page)).profile.name).toBe('Joueur');
+});
+
 test('every form of the account can be read and reached at every width', async ({ page }) => {
   test.slow();
   await asReturningPlayer(page);
