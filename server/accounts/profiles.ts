@@ -5,7 +5,7 @@ import { body, Refusal } from '../core/http';
 import type { Person } from '../rooms/membership';
 import type { Services } from '../services';
 import { photoIn } from './photo';
-import { playerName } from './sessions';
+import { playerName } from './players';
 
 /** Tells one photo from the next one, and stays the same when a photo is sent again. */
 const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest().readUIntBE(0, 6);

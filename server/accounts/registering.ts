@@ -4,10 +4,11 @@ import { cleanPlayerName } from '../../shared/player-name';
 import type { Availability, Registration } from '../../shared/protocol/account';
 import { body, Refusal } from '../core/http';
 import { networkLimit } from '../core/network';
+import { sessionOver } from './door';
+import { markOf } from './exchanges';
 import { email, publicName, registration } from './input';
 import { type Accounts, nameKey } from './records';
 import { EMAIL_TAKEN, emailTaken, NAME_TAKEN, nameTaken } from './refusals';
-import { markOf, sessionOver } from './sessions';
 import { type AccountServices, signedIn } from './signed-in';
 
 const MINUTE = 60_000;

@@ -1,6 +1,6 @@
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { z } from 'zod';
-import { REPLACEMENT } from '../accounts/sessions';
+import { REPLACEMENT } from '../accounts/exchanges';
 import { body, Refusal } from '../core/http';
 import type { RoomServices } from './access';
 

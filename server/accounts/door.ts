@@ -1,0 +1,61 @@
+import type { Context, MiddlewareHandler } from 'hono';
+import { type Env, Refusal } from '../core/http';
+import { logError } from '../core/log';
+import type { Services } from '../services';
+import type { Exchanges } from './exchanges';
+import type { Accounts } from './records';
+import { type Tokens, tokenIn } from './tokens';
+
+const MINUTE = 60_000;
+
+export const sessionOver = () => new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+
+/** What stands before the endpoints that are not for everybody. */
+export interface Door {
+  /** The player behind a request that may also come from nobody. */
+  playerOf(c: Context<Env>): string | undefined;
+  requirePlayer: MiddlewareHandler<Env>;
+  /**
+   * Turns an account away that has not confirmed its address yet, as long as this server can send the code for
+   * that. It stands behind `requirePlayer`. Guests pass.
+   */
+  requireConfirmed: MiddlewareHandler<Env>;
+}
+
+export function createDoor(
+  { store, timers, mail }: Pick<Services, 'store' | 'timers' | 'mail'>,
+  accounts: Accounts,
+  tokens: Tokens,
+  exchanges: Exchanges,
+): Door {
+  const noteSeen = store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?');
+  return {
+    playerOf: (c) => {
+      const row = tokens.find(tokenIn(c) ?? '');
+      return row?.kind === 'recovery' ? undefined : row?.playerId;
+    },
+    requirePlayer: async (c, next) => {
+      const token = tokenIn(c);
+      const row = token ? tokens.find(token) : undefined;
+      const asking = row ?? (token && (await exchanges.repeater(c, token)));
+      if (!asking || row?.kind === 'recovery') throw sessionOver();
+      if (row && timers.now() - row.seenAt >= MINUTE) {
+        try {
+          noteSeen.run(timers.now(), row.sessionId);
+          tokens.extend(row);
+        } catch (error) {
+          // A full disk, for one, keeps nobody from reading.
+          logError('A sign of life could not be noted', error);
+        }
+      }
+      c.set('playerId', asking.playerId);
+      c.set('sessionId', asking.sessionId);
+      await next();
+    },
+    requireConfirmed: async (c, next) => {
+      if (mail && accounts.of(c.get('playerId'))?.emailVerified === false)
+        throw new Refusal(403, 'Confirmez d’abord votre adresse e-mail depuis Mon compte.');
+      await next();
+    },
+  };
+}

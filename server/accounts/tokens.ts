@@ -1,0 +1,66 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { Context } from 'hono';
+import type { Store } from '../core/database';
+import type { Timers } from '../core/timers';
+
+const DAY = 24 * 60 * 60_000;
+/** A token ends when it has not been used for this long. */
+const LIFE = { session: 90 * DAY, recovery: 400 * DAY };
+
+export interface Token {
+  digest: string;
+  sessionId: string;
+  playerId: string;
+  kind: 'session' | 'recovery';
+  expiresAt: number;
+  seenAt: number;
+}
+
+export interface Tokens {
+  issue(sessionId: string, kind: Token['kind']): { token: string; expiresAt: number };
+  /** What is known of the token, while it is valid. */
+  find(token: string): Token | undefined;
+  /** The token has been used, and holds for its whole life again. */
+  extend(token: Token): void;
+  /** Forgets the tokens that have ended, and the sessions that nothing opens any more. */
+  forgetExpired(): void;
+}
+
+export const digest = (token: string) => createHash('sha256').update(token).digest('hex');
+const secret = () => randomBytes(32).toString('base64url');
+
+/** The token that the request carries. */
+export const tokenIn = ({ req }: Context): string | undefined =>
+  /^Bearer (.{1,150})$/.exec(req.header('Authorization') ?? '')?.[1];
+
+/** What opens a session. Only digests are stored: a stolen database opens none. */
+export function createTokens(store: Store, { now }: Pick<Timers, 'now'>): Tokens {
+  const sql = {
+    add: store.prepare('INSERT INTO tokens (digest, session_id, kind, expires_at) VALUES (?, ?, ?, ?)'),
+    find: store.prepare(`
+      SELECT digest, session_id AS sessionId, player_id AS playerId, kind, expires_at AS expiresAt, seen_at AS seenAt
+      FROM tokens JOIN sessions ON id = session_id WHERE digest = ?`),
+    extend: store.prepare('UPDATE tokens SET expires_at = ? WHERE digest = ?'),
+    forgetSessions: store.prepare(`
+      DELETE FROM sessions WHERE id IN (SELECT session_id FROM tokens WHERE expires_at < $now)
+      AND NOT EXISTS (SELECT 1 FROM tokens WHERE session_id = id AND expires_at >= $now)`),
+    forgetTokens: store.prepare('DELETE FROM tokens WHERE expires_at < $now'),
+  };
+  return {
+    issue: (sessionId, kind) => {
+      const token = kind === 'recovery' ? `session.${secret()}` : secret();
+      const expiresAt = now() + LIFE[kind];
+      sql.add.run(digest(token), sessionId, kind, expiresAt);
+      return { token, expiresAt };
+    },
+    find: (token) => {
+      const row = sql.find.get(digest(token)) as Token | undefined;
+      return row && row.expiresAt > now() ? row : undefined;
+    },
+    extend: (token) => void sql.extend.run(now() + LIFE[token.kind], token.digest),
+    forgetExpired: () => {
+      sql.forgetSessions.run({ now: now() });
+      sql.forgetTokens.run({ now: now() });
+    },
+  };
+}
