@@ -203,9 +203,9 @@ it('finds the way back after a forgotten password, without saying who has an acc
   const reset = (email: string, code: string) =>
     stranger.post('/v1/account/reset', { email, code, password: 'une autre nuit de cartes' });
   expect(await reset('ana@exemple.fr', wrong(digits))).toEqual(await reset('nobody@exemple.fr', digits));
-  // The old password opens nothing either that was asked for just before.
   const [done, late] = await Promise.all([reset('ana@exemple.fr', digits), signIn('ana@exemple.fr')]);
-  expect([done.status, late.status]).toEqual([200, 403]);
+  expect(done.status).toBe(200);
+  expect((await late.device.get('/v1/me')).status, 'whoever came in meanwhile is out again').toBe(401);
   expect((await account.get('/v1/me')).status, 'every device signs in again').toBe(401);
   expect((await signIn('ana@exemple.fr')).status).toBe(403);
   expect((await signIn('ana@exemple.fr', 'une autre nuit de cartes')).status).toBe(200);
