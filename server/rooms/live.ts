@@ -16,6 +16,9 @@ export interface LiveRoom {
   /** Calls off whatever would happen next by itself. */
   callOff: () => void;
   lastViewTime: number;
+  /** When the members were last shown the room, by the computer's own clock, and whether they soon will be again. */
+  publishedAt: number;
+  isPublishing: boolean;
 }
 
 /** All rooms of the server. The functions of this folder that change or tell something are handed this record. */
@@ -48,7 +51,14 @@ export function freeCode({ byCode, invites }: LiveRooms): string {
 }
 
 export function install(rooms: LiveRooms, record: RoomRecord): void {
-  const room: LiveRoom = { record, streams: new Map(), callOff: () => {}, lastViewTime: 0 };
+  const room: LiveRoom = {
+    record,
+    streams: new Map(),
+    callOff: () => {},
+    lastViewTime: 0,
+    publishedAt: -Infinity,
+    isPublishing: false,
+  };
   rooms.byCode.set(record.code, room);
   noteMembers(rooms, record);
   rooms.invites.set(record.inviteCode, record.code);

@@ -28,8 +28,29 @@ export function broadcast({ talkRules }: LiveRooms, room: LiveRoom, message: Str
   }
 }
 
-/** Shows every member the room as it is now. */
+/**
+ * What changes within this time travels as one record: a member whose page sends one message after the other keeps
+ * neither the server nor the others' pages busy. A table has to be quicker than any player to meet it.
+ */
+const BETWEEN_RECORDS = 100;
+
+/** Shows every member the room: at once, or a moment later together with what else changes until then. */
 export function publish(rooms: LiveRooms, room: LiveRoom): void {
+  if (room.isPublishing) return;
+  const pause = room.publishedAt + BETWEEN_RECORDS - performance.now();
+  if (pause <= 0) {
+    publishNow(rooms, room);
+    return;
+  }
+  room.isPublishing = true;
+  setTimeout(() => {
+    room.isPublishing = false;
+    if (rooms.byCode.get(room.record.code) === room) publishNow(rooms, room);
+  }, pause).unref();
+}
+
+function publishNow(rooms: LiveRooms, room: LiveRoom): void {
+  room.publishedAt = performance.now();
   const time = nextViewTime(rooms, room);
   for (const id of room.streams.keys()) {
     if (!participantOf(room.record, id)) continue;
