@@ -2,6 +2,7 @@ import { createHash, randomInt, timingSafeEqual } from 'node:crypto';
 import type { Store } from '../core/database';
 import { growingPauses } from '../core/growing-pauses';
 import { Refusal } from '../core/http';
+import { PAUSES } from '../core/limits';
 import type { Timers } from '../core/timers';
 
 const MINUTE = 60_000;
@@ -52,8 +53,8 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
     removeExpired: store.prepare('DELETE FROM account_codes WHERE player_id = ? AND expires_at <= ?'),
   };
   // Five tries a code, and so few codes a day: whoever guesses needs many years.
-  const ofAsker = growingPauses(timers, { free: 5, least: MINUTE, first: 2 * MINUTE, longest: 120 * MINUTE });
-  const ofStrangers = growingPauses(timers, { free: 15, first: MINUTE, longest: 60 * MINUTE });
+  const ofAsker = growingPauses(timers, PAUSES.codes);
+  const ofStrangers = growingPauses(timers, PAUSES.codesForStrangers);
 
   const addressKey = (purpose: Purpose, address: string) => `${purpose}:${address.toLowerCase()}`;
   const askerKey = (purpose: Purpose, address: string, key: string) =>

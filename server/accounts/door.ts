@@ -1,6 +1,8 @@
 import type { Context, MiddlewareHandler } from 'hono';
 import { type Env, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
 import { logError } from '../core/log';
+import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import type { Exchanges } from './exchanges';
 import type { Accounts } from './records';
@@ -28,6 +30,7 @@ export function createDoor(
   tokens: Tokens,
   exchanges: Exchanges,
 ): Door {
+  const limitRequests = playerLimit(timers, PLAYER.requests);
   const noteSeen = store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?');
   return {
     playerOf: (c) => {
@@ -50,6 +53,7 @@ export function createDoor(
       }
       c.set('playerId', asking.playerId);
       c.set('sessionId', asking.sessionId);
+      limitRequests(c);
       await next();
     },
     requireConfirmed: async (c, next) => {

@@ -1,6 +1,7 @@
 import type { Context } from 'hono';
 import { growingPauses } from '../core/growing-pauses';
 import { type Env, Refusal } from '../core/http';
+import { EVERYBODY, NETWORK, PAUSES } from '../core/limits';
 import { networkLimit, networkOf } from '../core/network';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
@@ -9,8 +10,6 @@ import { installationOf, type KnownDevices } from './known-devices';
 import { hashPassword, isPassword } from './passwords';
 import type { Account } from './records';
 import { wrongPassword } from './refusals';
-
-const MINUTE = 60_000;
 
 /** Stands between the accounts and whoever guesses at passwords and codes. */
 export interface Guard {
@@ -30,11 +29,11 @@ export function createGuard(
   { sessions: { accounts }, timers }: Pick<Services, 'sessions' | 'timers'>,
   devices: KnownDevices,
 ): Guard {
-  const guesses = growingPauses(timers, { free: 9, first: MINUTE / 2, longest: 60 * MINUTE });
+  const guesses = growingPauses(timers, PAUSES.guesses);
   /** Those at devices on which the account has never been used, however many networks they come from. */
-  const strangers = rateLimit(timers, 100, 60 * MINUTE);
-  const limitCodes = networkLimit(timers, 60, 10 * MINUTE);
-  const limitPasswords = networkLimit(timers, 200, 10 * MINUTE);
+  const strangers = rateLimit(timers, EVERYBODY.strangersAtAccount);
+  const limitCodes = networkLimit(timers, NETWORK.codes);
+  const limitPasswords = networkLimit(timers, NETWORK.passwords);
 
   /**
    * Who asks to get into an account: a stranger by the network, and whoever is at a device of the account by that. So

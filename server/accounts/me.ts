@@ -27,13 +27,13 @@ export function registerMe(services: AccountServices): void {
   api.get('/v1/account/export', requirePlayer, (c) => {
     const { email, emailVerified, pendingEmail, username, playerId } = accountOf(c, services);
     const { name } = profiles.personOf(playerId);
-    return c.json({
+    const record = {
       exportedAt: new Date(timers.now()).toISOString(),
       account: { id: playerId, name, username, email, emailVerified, pendingEmail },
-      sections: sections.of(playerId),
       officialResults: resultsOf(playerId),
       rights: rights.of(playerId),
       sessions: sessions.sessionsOf(playerId).map(({ id: _, ...session }) => session),
-    });
+    };
+    return c.body(sections.jsonWith(playerId, record), 200, { 'Content-Type': 'application/json' });
   });
 }

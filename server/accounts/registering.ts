@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { cleanPlayerName } from '../../shared/player-name';
 import type { Availability, Registration } from '../../shared/protocol/account';
 import { body, Refusal } from '../core/http';
+import { NETWORK } from '../core/limits';
 import { networkLimit } from '../core/network';
 import { sessionOver } from './door';
 import { markOf } from './exchanges';
@@ -11,13 +12,10 @@ import { type Accounts, nameKey } from './records';
 import { EMAIL_TAKEN, emailTaken, NAME_TAKEN, nameTaken } from './refusals';
 import { type AccountServices, signedIn } from './signed-in';
 
-const MINUTE = 60_000;
-
 /** Tells while somebody fills the form in whether a name and an address are free. */
 export function registerAvailability({ api, sessions, timers }: AccountServices): void {
   const { accounts } = sessions;
-  // Plenty for a school's class that registers, too little for a list of addresses.
-  const limitQuestions = networkLimit(timers, 600, 10 * MINUTE);
+  const limitQuestions = networkLimit(timers, NETWORK.availability);
 
   const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
     const { error } = input.safeParse(value);

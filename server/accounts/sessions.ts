@@ -5,6 +5,7 @@ import type { DeviceSession, Session } from '../../shared/protocol/session';
 import type { Store } from '../core/database';
 import { deviceOf } from '../core/device';
 import { body, type Env, Refusal } from '../core/http';
+import { NETWORK } from '../core/limits';
 import { networkLimit } from '../core/network';
 import type { Timers } from '../core/timers';
 import type { Services } from '../services';
@@ -13,8 +14,6 @@ import { createExchanges, type Exchanges } from './exchanges';
 import { type Players, playerName, playerRecords } from './players';
 import { type Accounts, accountRecords } from './records';
 import { createTokens, type Tokens } from './tokens';
-
-const HOUR = 60 * 60_000;
 
 interface OpenSessions {
   /** Opens a session for the device behind the request. */
@@ -56,7 +55,7 @@ export function registerSessions(services: Pick<Services, 'api' | 'store' | 'tim
   const door = createDoor(services, accounts, tokens, exchanges);
   const { grant, ...sessions } = openSessions(store, timers, accounts, tokens, exchanges);
   // A whole school may play behind one address.
-  const limitGuests = networkLimit(timers, 500, HOUR);
+  const limitGuests = networkLimit(timers, NETWORK.newGuests);
   const deleteListeners: ((playerId: string) => void)[] = [];
 
   api.post('/v1/session', async (c) => {

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import type { Context } from 'hono';
 import { etag } from 'hono/etag';
 import { z } from 'zod';
 import {
@@ -8,7 +9,9 @@ import {
   SYNC_SECTIONS,
   type SyncSnapshot,
 } from '../../shared/protocol/account';
-import { body, Refusal } from '../core/http';
+import { body, type Env, Refusal } from '../core/http';
+import { PLAYER, SIZES } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import { officialResults } from '../rooms/results';
 import type { Services } from '../services';
 import { publicProfile } from './profiles';
@@ -20,15 +23,20 @@ const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), c
 
 /** The choices that an account takes from one device to the next. */
 export function registerSync(services: Services): void {
-  const { api, store, sessions, profiles, rights } = services;
+  const { api, store, sessions, timers, profiles, rights } = services;
   const sections = accountSections(store);
   const resultsOf = officialResults(store);
+  const limitSyncs = playerLimit(timers, PLAYER.syncs);
 
-  const snapshot = (playerId: string): SyncSnapshot => ({
-    sections: sections.of(playerId),
+  const resultsAndRights = (playerId: string): Omit<SyncSnapshot, 'sections'> => ({
     officialResults: resultsOf(playerId),
     ...rights.of(playerId),
   });
+  const reply = (c: Context<Env>, playerId: string, headers = {}) =>
+    c.body(sections.jsonWith(playerId, resultsAndRights(playerId)), 200, {
+      'Content-Type': 'application/json',
+      ...headers,
+    });
 
   /** The value as sent, but for a name that belongs to somebody else. */
   const agreed = (playerId: string, section: SectionName, value: SectionValue): SectionValue => {
@@ -38,31 +46,38 @@ export function registerSync(services: Services): void {
   };
 
   // Pages ask every half minute. What hasn't changed isn't sent again: it may hold a photo.
-  api.get('/v1/sync', sessions.requirePlayer, etag(), (c) =>
-    c.json(snapshot(accountOf(c, services).playerId), 200, {
-      'Cache-Control': 'private, no-cache',
-      Vary: 'Authorization',
-    }),
-  );
+  api.get('/v1/sync', sessions.requirePlayer, etag(), (c) => {
+    limitSyncs(c);
+    const headers = { 'Cache-Control': 'private, no-cache', Vary: 'Authorization' };
+    return reply(c, accountOf(c, services).playerId, headers);
+  });
 
   // All changes are taken or none. One that the server has already is no conflict: its reply may have got lost.
   api.post('/v1/sync', sessions.requirePlayer, async (c) => {
     const { playerId: id } = accountOf(c, services);
     const { changes } = await body(c, syncChanges);
-    const saved = sections.of(id);
+    limitSyncs(c);
     const fresh = (Object.entries(changes) as [SectionName, SavedSection][])
-      .map(([name, { revision, value }]) => ({ name, revision, value: agreed(id, name, value) }))
-      .filter(({ name, value }) => !isDeepStrictEqual(saved[name]?.value, value));
-    const conflicts = fresh.filter(({ name, revision }) => revision !== (saved[name]?.revision ?? 0));
+      .map(([name, { revision, value }]) => ({
+        name,
+        revision,
+        value: agreed(id, name, value),
+        saved: sections.find(id, name),
+      }))
+      .filter(({ value, saved }) => !isDeepStrictEqual(saved?.value, value));
+    const conflicts = fresh.filter(({ revision, saved }) => revision !== (saved?.revision ?? 0));
     if (conflicts.length) {
-      const details = { ...snapshot(id), conflicts: conflicts.map(({ name }) => name) };
+      const snapshot: SyncSnapshot = { sections: sections.of(id), ...resultsAndRights(id) };
+      const details = { ...snapshot, conflicts: conflicts.map(({ name }) => name) };
       throw new Refusal(409, 'Ces choix ont aussi été modifiés sur un autre appareil.', details);
     }
     store.transaction(() => {
       for (const { name, revision, value } of fresh) sections.save(id, name, revision + 1, value);
+      if (sections.sizeOf(id) > SIZES.savedChoices)
+        throw new Refusal(413, 'Vos choix prennent trop de place. Supprimez des ambiances enregistrées.');
     })();
     const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);
     if (profile.success) profiles.publish(id, profile.data);
-    return c.json(snapshot(id));
+    return reply(c, id);
   });
 }

@@ -1,5 +1,7 @@
 import { z } from 'zod';
 import { body } from '../core/http';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import type { Notices } from './notices';
 
@@ -9,13 +11,18 @@ const friendAction = z.object({
 });
 
 /** A player's friends, the requests between them, and the players who are kept away. */
-export function registerFriends({ api, sessions, rooms, relations }: Services, notices: Notices): void {
+export function registerFriends(
+  { api, sessions, timers, rooms, relations }: Services,
+  notices: Notices,
+): void {
   const { requirePlayer } = sessions;
+  const limitActions = playerLimit(timers, PLAYER.friendActions);
   api.get('/v1/friends', requirePlayer, (c) => c.json(relations.listOf(c.get('playerId'))));
 
   api.post('/v1/friends', requirePlayer, async (c) => {
     const { action, targetId } = await body(c, friendAction);
     const id = c.get('playerId');
+    limitActions(c);
     if (relations.act(action, id, targetId)) {
       if (action === 'request') notices.add(targetId, 'friend-request', id);
       if (action === 'accept') notices.add(targetId, 'friend-accepted', id);
@@ -31,6 +38,7 @@ export function registerFriends({ api, sessions, rooms, relations }: Services, n
   api.post('/v1/players/:id/block', requirePlayer, async (c) => {
     const { blocked } = await body(c, z.object({ blocked: z.boolean() }));
     const id = c.get('playerId');
+    limitActions(c);
     const targetId = c.req.param('id');
     if (blocked) {
       relations.block(id, targetId);

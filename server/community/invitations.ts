@@ -2,6 +2,8 @@ import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { GameInvitation } from '../../shared/protocol/people';
 import { body, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import { entryRefusal } from '../rooms/membership';
 import { participantOf, type RoomRecord } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
@@ -33,6 +35,7 @@ export function registerInvitations(
 ): (playerId: string, id: string) => GameInvitation | undefined {
   const { requirePlayer } = sessions;
   const { now } = timers;
+  const limitInvitations = playerLimit(timers, PLAYER.invitations);
   const select = `
     SELECT game_invitations.id, sender_id AS senderId, target_id AS targetId, sender.name AS sender,
       target.name AS target, room_code AS code, state, game_invitations.created_at AS createdAt
@@ -95,6 +98,7 @@ export function registerInvitations(
   api.post('/v1/game-invitations', requirePlayer, async (c) => {
     const { targetId, roomCode } = await body(c, z.object({ targetId: z.string(), roomCode: z.string() }));
     const playerId = c.get('playerId');
+    limitInvitations(c);
     const room = rooms.find(roomCode);
     if (!room || !participantOf(room, playerId)) throw namedRefusal('room-gone');
     if (participantOf(room, targetId)) throw new Refusal(409, 'Ce joueur est déjà dans votre salon.');

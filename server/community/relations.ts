@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Friend, FriendAction, FriendList, Relation } from '../../shared/protocol/friends';
 import type { Store } from '../core/database';
 import { Refusal } from '../core/http';
+import { SIZES } from '../core/limits';
 import type { Timers } from '../core/timers';
 
 // Without letters and digits that look alike on paper.
@@ -31,7 +32,7 @@ export interface Relations {
 /** Who knows whom, and who wants nothing to do with whom. */
 export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Relations {
   const people = (sentence: string) => {
-    const statement = store.prepare(sentence);
+    const statement = store.prepare(`${sentence} LIMIT ${SIZES.people}`);
     return (playerId: string) => statement.all({ playerId }) as Friend[];
   };
   const holds = (sentence: string) => {

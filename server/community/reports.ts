@@ -1,11 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { body, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 
-const DAY = 24 * 60 * 60_000;
-const MOST_A_DAY = 60;
 const DETAIL_LENGTH = 'Décrivez le problème en 8 à 2000 caractères.';
 
 const report = z.object({
@@ -19,8 +18,7 @@ const report = z.object({
 /** What players report of each other, kept for the people who run the server. */
 export function registerReports({ api, store, sessions, timers }: Services): void {
   const { requirePlayer } = sessions;
-  // Somebody has to read them all.
-  const reporting = rateLimit(timers, MOST_A_DAY, DAY);
+  const reporting = rateLimit(timers, PLAYER.reports);
   // The names of that moment: a reported player may take another one.
   const save = store.prepare(`
     INSERT INTO reports

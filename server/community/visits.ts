@@ -31,7 +31,7 @@ export function registerVisits(
     }
     // An account keeps its salon with its other choices; as a guest the player has sent it here.
     const sent = load.get(ownerId) as string | undefined;
-    const salon = sections.of(ownerId).salon?.value ?? (sent && JSON.parse(sent));
+    const salon = sections.find(ownerId, 'salon')?.value ?? (sent && JSON.parse(sent));
     if (!salon) throw new Refusal(404, 'Ce joueur n’a pas encore partagé son salon.');
     return c.json({
       owner: { id: ownerId, name: profiles.personOf(ownerId).name },

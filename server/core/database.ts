@@ -289,6 +289,11 @@ const STEPS = [
      PRIMARY KEY (look, player_id)
    ) STRICT, WITHOUT ROWID;
    CREATE INDEX account_looks_by_player ON account_looks (player_id);`,
+  // What players cause is looked up, and what has become old is found, without reading whole tables.
+  `CREATE INDEX social_notices_by_age ON social_notices (created_at);
+   CREATE INDEX game_invitations_by_age ON game_invitations (created_at);
+   CREATE INDEX notice_devices_by_age ON notice_devices (seen_at);
+   CREATE INDEX notice_devices_by_subscription ON notice_devices (subscription) WHERE subscription IS NOT NULL;`,
 ];
 
 const MERGE_EVERY = 10_000;

@@ -13,6 +13,7 @@ import {
   type RefusalReply,
   type RefusalStatus,
 } from '../../shared/protocol/refusals';
+import { SIZES } from './limits';
 import { logError } from './log';
 
 interface Details extends Record<string, unknown> {
@@ -49,8 +50,6 @@ export type Api = Hono<Env>;
 
 const NOT_UNDERSTOOD = 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.';
 
-const MEGABYTE = 1024 * 1024;
-const BODY_LIMIT = 2 * MEGABYTE;
 const TOO_LARGE = replyOf(
   413,
   'C’est trop lourd pour le serveur. Essayez avec moins de texte ou une image plus petite.',
@@ -98,12 +97,12 @@ export function createApi(): Api {
   });
   // A browser hears the refusal only when it could send everything: what comes is read and thrown away.
   api.use(async (c, next) => {
-    if (!(Number(c.req.header('Content-Length')) > BODY_LIMIT)) return next();
+    if (!(Number(c.req.header('Content-Length')) > SIZES.request)) return next();
     c.env?.incoming?.resume();
     return c.json(TOO_LARGE, 413);
   });
   api.use(
-    bodyLimit({ maxSize: BODY_LIMIT, onError: (c) => c.json(TOO_LARGE, 413, { Connection: 'close' }) }),
+    bodyLimit({ maxSize: SIZES.request, onError: (c) => c.json(TOO_LARGE, 413, { Connection: 'close' }) }),
   );
   // Who asks is looked up once everything has arrived: a slow sender's account may be gone by then. Also, the
   // connection serves the next request only once this one has been read to its end.
@@ -148,9 +147,21 @@ const isDeeper = (value: unknown, levels: number): boolean =>
   value !== null &&
   (levels === 0 || Object.values(value).some((part) => isDeeper(part, levels - 1)));
 
+/** Reading a text with a million little values takes longer than any player should wait for another one. */
+function isIntricate(text: string): boolean {
+  if (text.length <= SIZES.values) return false;
+  let values = 0;
+  for (let at = 0; at < text.length; at++) {
+    const sign = text[at];
+    if ((sign === ',' || sign === '[' || sign === '{') && ++values > SIZES.values) return true;
+  }
+  return false;
+}
+
 /** The checked body of a request; an absent body counts as an empty object. */
 export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.output<S>> {
   const text = await c.req.text();
+  if (isIntricate(text)) throw notUnderstood();
   let value: unknown;
   try {
     value = text === '' ? {} : JSON.parse(text);

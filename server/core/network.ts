@@ -1,6 +1,7 @@
 import { isIP, isIPv4, isIPv6 } from 'node:net';
 import type { Context } from 'hono';
 import type { Env } from './http';
+import type { Limit } from './limits';
 import { rateLimit } from './rate-limit';
 import type { Timers } from './timers';
 
@@ -42,8 +43,8 @@ export function networkOf({ env, req }: Context<Env>): string {
  * Refuses what one network asks for too often. This machine itself is let through: behind a proxy that notes no
  * addresses everybody would pay for one.
  */
-export function networkLimit(timers: Pick<Timers, 'now'>, most: number, stretch: number) {
-  const limit = rateLimit(timers, most, stretch);
+export function networkLimit(timers: Pick<Timers, 'now'>, most: Limit) {
+  const limit = rateLimit(timers, most);
   return (c: Context<Env>): void => {
     const network = networkOf(c);
     if (network === HERE) return;

@@ -1,7 +1,9 @@
 import { z } from 'zod';
 import type { Announcement } from '../../shared/protocol/notices';
 import { body } from '../core/http';
+import { PLAYER } from '../core/limits';
 import { logError } from '../core/log';
+import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { createDeliveries, PUSH_LIFE } from './deliveries';
 import { createDevices, credentials, type Device, registration, stateInput } from './devices';
@@ -19,6 +21,7 @@ export function registerNotifications(
 ): { close(): void } {
   const { now } = timers;
   const { requirePlayer } = sessions;
+  const limitDevices = playerLimit(timers, PLAYER.noticeDevices);
   const keys = pushKeys(store);
   const send = sendPush ?? pushSender(keys);
   const devices = createDevices(store);
@@ -26,9 +29,11 @@ export function registerNotifications(
 
   api.get('/v1/notifications/config', (c) => c.json({ webPush: true, publicKey: keys.publicKey }));
 
-  api.post('/v1/notifications/register', requirePlayer, async (c) =>
-    c.json(devices.register(c.get('sessionId'), await body(c, registration), now())),
-  );
+  api.post('/v1/notifications/register', requirePlayer, async (c) => {
+    const input = await body(c, registration);
+    limitDevices(c);
+    return c.json(devices.register(c.get('sessionId'), input, now()));
+  });
 
   api.post('/v1/notifications/state', async (c) => {
     const input = await body(c, credentials.extend(stateInput.shape));

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { body } from '../core/http';
-import { rateLimit } from '../core/rate-limit';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { findRoomOfMember, type RoomServices, showRoom } from './access';
 import { registerEntrance } from './entrance';
@@ -52,8 +53,7 @@ function followPlayers({ sessions, profiles, relations, rooms }: Services): void
 /** The room as it is, and what its members do there. */
 function registerGame(services: RoomServices): void {
   const { api, sessions, timers, rooms, rights, roomOfMember } = services;
-  // No hand is that fast; each message costs work for every member of the room.
-  const asking = rateLimit(timers, 500, 10_000);
+  const limitMessages = playerLimit(timers, PLAYER.roomMessages);
 
   api.get('/v1/rooms/:code/presence', sessions.requirePlayer, (c) => showRoom(c, services, roomOfMember(c)));
 
@@ -61,7 +61,7 @@ function registerGame(services: RoomServices): void {
     const message = await body(c, z.looseObject({ type: z.string() }));
     const { code } = roomOfMember(c);
     const id = c.get('playerId');
-    asking.take(id, 'Trop de demandes à la fois. Patientez quelques secondes.');
+    limitMessages(c);
     const handle = handlerOf(message.type);
     const call = { id, rights: () => rights.listOf(id) };
     return showRoom(

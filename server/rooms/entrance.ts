@@ -1,4 +1,5 @@
 import { body } from '../core/http';
+import { NETWORK } from '../core/limits';
 import { networkLimit } from '../core/network';
 import type { Services } from '../services';
 import { codeOf, showRoom } from './access';
@@ -9,15 +10,12 @@ import { participantOf, seatOf } from './record';
 import { namedRefusal } from './refusals';
 import { wrongCodes } from './wrong-codes';
 
-const HOUR = 60 * 60_000;
-
 /** How players open a room, and get into one whose code they know. */
 export function registerEntrance(services: Services): void {
   const { api, sessions, profiles, sanctions, timers, rights, rooms } = services;
   const { requirePlayer } = sessions;
   const tries = wrongCodes(timers);
-  // A whole school may play behind one address.
-  const limitRooms = networkLimit(timers, 500, HOUR);
+  const limitRooms = networkLimit(timers, NETWORK.newRooms);
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);

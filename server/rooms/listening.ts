@@ -1,4 +1,5 @@
 import type { Writable } from 'node:stream';
+import { SIZES } from '../core/limits';
 import { applyRequest, applyUnasked, type Edit } from './changing';
 import { arrive } from './clock';
 import { type LiveRoom, type LiveRooms, type PageStream, roomAt } from './live';
@@ -7,9 +8,6 @@ import { isAway, participantOf } from './record';
 import { openStream } from './streams';
 import { leaveVoices } from './talk/voices';
 import { publish, viewFor } from './telling';
-
-/** More pages than a player has open; each stream holds memory, and the oldest gives way to the next one. */
-const MOST_STREAMS = 20;
 
 export interface StreamOptions {
   zipped: boolean;
@@ -30,7 +28,7 @@ export function listen(
   const stream: PageStream = { ...openStream(response, zipped, onClosed), page };
   const streams = room.streams.get(memberId) ?? new Set();
   room.streams.set(memberId, streams.add(stream));
-  if (streams.size > MOST_STREAMS) [...streams][0]!.close();
+  if (streams.size > SIZES.pages) [...streams][0]!.close();
   if (isAway(room.record, memberId)) {
     applyRequest(rooms, room, (record, now) => {
       arrive(record, memberId, now);

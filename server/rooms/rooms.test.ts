@@ -43,6 +43,6 @@ it('survives a disk that refuses, and makes up for it later', () => {
 it('gives nobody more streams than a player needs', async () => {
   const { pages, away } = open(30);
   const openPages = () => pages.filter(({ writableEnded }) => !writableEnded);
-  await vi.waitFor(() => expect(openPages()).toEqual(pages.slice(-20)));
+  await vi.waitFor(() => expect(openPages()).toEqual(pages.slice(-10)));
   expect(away()).toEqual({});
 });

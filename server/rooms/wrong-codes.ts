@@ -1,21 +1,19 @@
 import type { Context } from 'hono';
 import { type Env, Refusal } from '../core/http';
+import { EVERYBODY, NETWORK, PLAYER } from '../core/limits';
 import { networkOf } from '../core/network';
 import { rateLimit } from '../core/rate-limit';
 import type { Timers } from '../core/timers';
-
-const MINUTE = 60_000;
-const DAY = 24 * 60 * MINUTE;
 
 /**
  * Codes are short: trying them out must not pay. Nobody is refused for what a neighbour has typed, though. When too
  * many wrong codes come from a network, or from everywhere, a player has only a few of them left for the day.
  */
 export function wrongCodes(timers: Pick<Timers, 'now'>) {
-  const ofPlayer = rateLimit(timers, 10, MINUTE);
-  const ofPlayerInHardTimes = rateLimit(timers, 3, DAY);
-  const ofNetwork = rateLimit(timers, 60, 10 * MINUTE);
-  const ofAll = rateLimit(timers, 600, 10 * MINUTE);
+  const ofPlayer = rateLimit(timers, PLAYER.wrongCodes);
+  const ofPlayerInHardTimes = rateLimit(timers, PLAYER.wrongCodesInHardTimes);
+  const ofNetwork = rateLimit(timers, NETWORK.wrongCodes);
+  const ofAll = rateLimit(timers, EVERYBODY.wrongCodes);
 
   return {
     /** Refuses whoever has tried too many; asked before the code is looked up. */

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { SUPPORT_CATEGORIES, type Support } from '../../shared/protocol/support';
 import { body, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { publishedAnswers } from './answers';
@@ -9,9 +10,6 @@ import { createRequests } from './requests';
 const MOST_SHOWN = 30;
 /** The player writes up to 4000 characters; the page may add its diagnostic. */
 const MOST_TEXT = 20_000;
-
-const DAY = 24 * 60 * 60_000;
-const MOST_A_DAY = 60;
 
 const clientKey = z.string().min(1).max(100);
 const message = (least: number, sentence: string) =>
@@ -40,7 +38,7 @@ export function registerSupport({ api, store, sessions, published, timers, mail 
   const { requirePlayer } = sessions;
   const requests = createRequests(store, publishedAnswers(published));
   // All of it is kept, and every table waits while somebody's list of it is made.
-  const writing = rateLimit(timers, MOST_A_DAY, DAY);
+  const writing = rateLimit(timers, PLAYER.letters);
   const checkPace = (playerId: string) => {
     writing.take(playerId, 'Vous avez beaucoup écrit à l’équipe aujourd’hui. Réessayez demain.');
   };

@@ -5,7 +5,8 @@ import { LONGEST_MESSAGE } from '../../../shared/limits';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { body, parse, Refusal } from '../../core/http';
-import { rateLimit } from '../../core/rate-limit';
+import { PLAYER } from '../../core/limits';
+import { playerLimit, rateLimit } from '../../core/rate-limit';
 import type { RoomServices } from '../access';
 import { participantOf, type RoomRecord } from '../record';
 import { isRecording, openRecordings } from './recordings';
@@ -43,7 +44,8 @@ export function registerMessages(services: RoomServices): void {
   const { api, store, sessions, rooms, timers, talkRules, roomOfMember } = services;
   const { requirePlayer } = sessions;
   const recordings = openRecordings(store);
-  const chatting = rateLimit(timers, 12, 10_000);
+  const limitSound = playerLimit(timers, PLAYER.recordedBytes);
+  const chatting = rateLimit(timers, PLAYER.chatMessages);
 
   const newId = () => randomBytes(8).toString('hex');
 
@@ -96,6 +98,7 @@ export function registerMessages(services: RoomServices): void {
       throw new Refusal(403, 'Les messages vocaux sont réservés aux joueurs de la partie.');
     talkRules.requireVoice(id);
     checkPace(id);
+    limitSound(c, audio.length);
     // Whoever hears of the message may fetch it at once.
     const messageId = newId();
     recordings.save(room.code, messageId, { type, audio });

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { REACTIONS } from '../../../shared/conversation';
 import { body, Refusal } from '../../core/http';
+import { PLAYER } from '../../core/limits';
 import { rateLimit } from '../../core/rate-limit';
 import type { RoomServices } from '../access';
 import { seatOf } from '../record';
@@ -10,7 +11,7 @@ const reactionInput = z.object({ emoji: z.enum(REACTIONS.map(({ emoji }) => emoj
 
 /** The little pictures that players throw over the table. */
 export function registerReactions({ api, sessions, timers, rooms, roomOfMember }: RoomServices): void {
-  const reacting = rateLimit(timers, 12, 10_000);
+  const reacting = rateLimit(timers, PLAYER.reactions);
 
   api.post('/v1/rooms/:code/reaction', sessions.requirePlayer, async (c) => {
     const { emoji } = await body(c, reactionInput);

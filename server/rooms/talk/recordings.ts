@@ -1,5 +1,6 @@
 import type { AudioType } from '../../../shared/protocol/talk';
 import type { Store } from '../../core/database';
+import { SIZES } from '../../core/limits';
 
 export interface Recording {
   type: AudioType;
@@ -25,7 +26,8 @@ export function isRecording({ type, audio }: Recording): boolean {
   return audio.toString('latin1', at, at + sign.length) === sign;
 }
 
-const MOST_BYTES = 16 * 1024 * 1024;
+/** All recordings are added up only now and then. */
+const LOOK_AFTER = 50;
 
 /** The sound of recorded messages; it ends with the message or with the room. */
 export function openRecordings(store: Store): Recordings {
@@ -40,9 +42,19 @@ export function openRecordings(store: Store): Recordings {
         ) WHERE total > @most
       )
     )`);
+  const dropOldest = store.prepare(`
+    DELETE FROM recordings WHERE id <= (
+      SELECT max(id) FROM (SELECT id, sum(length(audio)) OVER (ORDER BY id DESC) AS total FROM recordings)
+      WHERE total > ${SIZES.recordingsOfAll}
+    )`);
+  let saved = 0;
   return {
-    save: (code, messageId, { type, audio }) => void insert.run(code, messageId, type, audio),
+    save: (code, messageId, { type, audio }) => {
+      insert.run(code, messageId, type, audio);
+      if (++saved % LOOK_AFTER === 0) dropOldest.run();
+    },
     find: (code, messageId) => find.get(code, messageId) as Recording | undefined,
-    keep: (code, messageIds) => void keep.run({ code, ids: JSON.stringify(messageIds), most: MOST_BYTES }),
+    keep: (code, messageIds) =>
+      void keep.run({ code, ids: JSON.stringify(messageIds), most: SIZES.recordingsOfRoom }),
   };
 }

@@ -78,9 +78,15 @@ it('hands a recorded message on byte by byte, and keeps the latest ones', async 
   const large = new Uint8Array(2_000_000);
   large.set(audio);
   const sent: string[] = [];
-  for (let count = 0; count < 9; count++) sent.push((await record(bo, code, large)).message.id);
+  for (let count = 0; count < 9; count++) {
+    timers.skip(60_000);
+    sent.push((await record(bo, code, large)).message.id);
+  }
+  expect((await record(bo, code, large)).status).toBe(200);
+  expect((await record(bo, code, large)).status).toBe(200);
+  expect((await record(bo, code, large)).status, 'nobody speaks that fast').toBe(429);
   const found = await Promise.all(sent.map(async (id) => (await play(ana, code, id)).status));
-  expect(found).toEqual([404, ...Array(8).fill(200)]);
+  expect(found).toEqual([404, 404, 404, ...Array(6).fill(200)]);
 
   await ana.say(code, { type: 'conversation', settings: { recorded: false } });
   expect((await record(bo, code, audio)).status).toBe(403);

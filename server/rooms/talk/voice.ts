@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { body, Refusal } from '../../core/http';
-import { rateLimit } from '../../core/rate-limit';
+import { PLAYER } from '../../core/limits';
+import { playerLimit } from '../../core/rate-limit';
 import type { RoomServices } from '../access';
 import { isAway, type RoomRecord } from '../record';
 import { joinVoices, leaveVoices, mayUseVoice } from './voices';
@@ -36,8 +37,7 @@ const signal = z.object({
 export function registerVoice(services: RoomServices): void {
   const { api, sessions, rooms, timers, talkRules, roomOfMember } = services;
   const { requirePlayer } = sessions;
-  // A full table connects nineteen others at once, each with a dozen signals.
-  const signalling = rateLimit(timers, 600, 10_000);
+  const limitSignals = playerLimit(timers, PLAYER.voiceSignals);
 
   const checkVoice = (room: RoomRecord, id: string) => {
     if (!room.conversation.live) throw new Refusal(403, 'L’hôte a désactivé le vocal direct.');
@@ -71,7 +71,7 @@ export function registerVoice(services: RoomServices): void {
     if (!takesPart(id) || !takesPart(targetId) || talkRules.isBlocked(id, targetId)) {
       throw new Refusal(409, 'Ce joueur n’est pas dans le vocal.');
     }
-    signalling.take(id, 'Trop de demandes à la fois. Patientez quelques secondes.');
+    limitSignals(c);
     rooms.tellPlayer(targetId, { type: 'voice-signal', from: id, signal: content });
     return c.json({});
   });

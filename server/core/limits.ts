@@ -1,0 +1,98 @@
+/**
+ * How much one player, and how much one network, may ask of the server. All limits stand here, each with what honest
+ * people come to at most: none of them should ever meet one. They only keep somebody who means harm, or a page that
+ * has gone wrong, from holding up the others.
+ */
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+const MEGABYTE = 1024 * 1024;
+
+export interface Limit {
+  most: number;
+  /** In this time; all counts begin anew together. */
+  per: number;
+}
+
+/** What one player does, on all devices together. */
+export const PLAYER = {
+  /** A page at a full table that connects its voice to nineteen others sends some 250 requests in ten seconds. */
+  requests: { most: 1000, per: 10 * SECOND },
+  /** Fast fingers tap six times a second, while robots are added or rules stepped through. */
+  roomMessages: { most: 100, per: 10 * SECOND },
+  /** A lively conversation has a line every two seconds. */
+  chatMessages: { most: 12, per: 10 * SECOND },
+  reactions: { most: 12, per: 10 * SECOND },
+  /** Nineteen others to connect to, each with a dozen signals. */
+  voiceSignals: { most: 600, per: 10 * SECOND },
+  /** Sound comes as fast as one speaks: two megabytes a minute, and the message of the minute before. */
+  recordedBytes: { most: 5 * MEGABYTE, per: MINUTE },
+  /** Friend requests, answers and blocks. After a tournament one may want to keep all the others: some dozens. */
+  friendActions: { most: 200, per: HOUR },
+  /** A host who calls nineteen friends, and then calls those again who have not come. */
+  invitations: { most: 100, per: 10 * MINUTE },
+  /** A page registers its device when it starts and when the player changes something about notices. */
+  noticeDevices: { most: 60, per: 10 * MINUTE },
+  /** A page asks every half minute and after each change, on a few devices. */
+  syncs: { most: 120, per: MINUTE },
+  /** Somebody has to read them all. */
+  reports: { most: 60, per: DAY },
+  letters: { most: 60, per: DAY },
+  /** A code read out badly takes three or four tries. */
+  wrongCodes: { most: 10, per: MINUTE },
+  /** When many wrong codes come from everywhere. */
+  wrongCodesInHardTimes: { most: 3, per: DAY },
+} satisfies Record<string, Limit>;
+
+/** What comes from one network. A whole school of 500 may play behind one address. */
+export const NETWORK = {
+  /** Everybody opens the game for the first time in the same hour. */
+  newGuests: { most: 500, per: HOUR },
+  newRooms: { most: 500, per: HOUR },
+  /** A few classes register or sign in. */
+  passwords: { most: 200, per: 10 * MINUTE },
+  /** The form asks while it is filled in: three questions for each of those who register. */
+  availability: { most: 600, per: 10 * MINUTE },
+  /** Codes asked for and brought, by strangers to the account. */
+  codes: { most: 60, per: 10 * MINUTE },
+  /** From here on its players have few wrong room codes left. */
+  wrongCodes: { most: 60, per: 10 * MINUTE },
+} satisfies Record<string, Limit>;
+
+/** What the whole world does. */
+export const EVERYBODY = {
+  wrongCodes: { most: 600, per: 10 * MINUTE },
+  /** Those who try passwords of one account at devices on which it has never been used. */
+  strangersAtAccount: { most: 100, per: HOUR },
+} satisfies Record<string, Limit>;
+
+/** Whoever tries again and again waits longer each time: see `growingPauses`. */
+export const PAUSES = {
+  /** A forgotten password comes back to one within a few tries. */
+  guesses: { free: 9, first: MINUTE / 2, longest: HOUR },
+  /** A mail takes its time, or lies among the unwanted ones: one asks for another code, and for a third. */
+  codes: { free: 5, least: MINUTE, first: 2 * MINUTE, longest: 2 * HOUR },
+  /** Codes for one address that strangers have asked for. */
+  codesForStrangers: { free: 15, first: MINUTE, longest: HOUR },
+};
+
+/** Sizes, and how much there may be of something. */
+export const SIZES = {
+  /** The largest that a page sends are recorded messages, 1.5 MB, and an account's choices with a photo. */
+  request: 2 * MEGABYTE,
+  /** Values in one request. The salons that a player has kept come to some thousands. */
+  values: 50_000,
+  /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */
+  savedChoices: 2 * MEGABYTE,
+  /** Pages that one player has open in a room; the oldest gives way. */
+  pages: 10,
+  /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
+  networkPages: 1000,
+  /** Sixty messages of the longest kind don't fit; the oldest go. */
+  recordingsOfRoom: 16 * MEGABYTE,
+  recordingsOfAll: 1024 * MEGABYTE,
+  /** Friends, requests or blocks that one list shows. */
+  people: 1000,
+} as const;
