@@ -14,8 +14,8 @@ export function claimFolder(folder: string): () => void {
   mkdirSync(folder, { recursive: true });
   const lock = new Database(join(folder, 'server.lock'), { timeout: PATIENCE });
   try {
-    // Without a journal the lock needs no room on the disk.
-    lock.pragma('journal_mode = OFF');
+    // With its journal in memory the lock needs no room on the disk.
+    lock.pragma('journal_mode = MEMORY');
     lock.exec('BEGIN EXCLUSIVE');
   } catch (error) {
     lock.close();
