@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import type { Registration, SavedSections, SyncSnapshot } from '../../shared/protocol/account';
+import type { Availability, Registration, SavedSections, SyncSnapshot } from '../../shared/protocol/account';
 import type { AccountDetails, Session } from '../../shared/protocol/session';
 import { gather, manualTimers, player, playRound, serve, type TestPlayer } from '../test-kit';
 import type { Mail } from './mail';
@@ -73,6 +73,12 @@ it('takes a former token for nothing but the request whose answer got lost', asy
   expect((await ana.post('/v1/profile/rotate')).status).toBe(401);
   expect((await ana.get('/v1/me')).status).toBe(401);
   expect((await registerAgain('Anaïs')).status).toBe(401);
+  const question = { name: 'Ana', email: 'ana@exemple.fr' };
+  const { fields } = (await ana.post<Availability>('/v1/account/availability', question)).data;
+  expect(fields, 'the form is checked before it is sent again').toMatchObject({
+    name: { available: true },
+    email: { available: true },
+  });
   const { data } = await registerAgain();
   const account = await player(server.origin, '', data);
   const change = { password: PASSWORD, newPassword: 'une autre nuit de cartes', email: '' };

@@ -14,7 +14,7 @@ export const sessionOver = () => new Refusal(401, 'Votre session a expiré. Reco
 
 /** What stands before the endpoints that are not for everybody. */
 export interface Door {
-  /** The player behind a request that may also come from nobody. */
+  /** The player behind a question that anybody may ask. */
   playerOf(c: Context<Env>): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
   /**
@@ -34,8 +34,10 @@ export function createDoor(
   const noteSeen = store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?');
   return {
     playerOf: (c) => {
-      const row = tokens.find(tokenIn(c) ?? '');
-      return row?.kind === 'recovery' ? undefined : row?.playerId;
+      const token = tokenIn(c) ?? '';
+      const row = tokens.find(token);
+      if (!row) return exchanges.formerHolder(token)?.playerId;
+      return row.kind === 'recovery' ? undefined : row.playerId;
     },
     requirePlayer: async (c, next) => {
       const token = tokenIn(c);

@@ -18,7 +18,9 @@ interface Exchanged extends Pick<Token, 'playerId' | 'sessionId' | 'expiresAt'> 
 export interface Exchanges {
   /** Notes that the request's token is exchanged for a new session. */
   note(c: Context<Env>, playerId: string, mark: string, successor: string): void;
-  /** Whoever sends the same request again, unless the session that came of it has ended too. */
+  /** Who had the token a moment ago, unless the session that came after it has ended too. */
+  formerHolder(token: string): Exchanged | undefined;
+  /** The same, for whoever sends the same request again. */
   repeater(c: Context<Env>, token: string): Promise<Exchanged | undefined>;
 }
 
@@ -29,16 +31,20 @@ export const markOf = async ({ req }: Context): Promise<string> =>
 export function createExchanges(store: Store, { now }: Pick<Timers, 'now'>): Exchanges {
   const hasSession = store.prepare('SELECT 1 FROM sessions WHERE id = ?');
   const exchanged = new Map<string, Exchanged>();
+  const formerHolder = (token: string) => {
+    const former = exchanged.get(digest(token));
+    return former && former.expiresAt > now() && hasSession.get(former.successor) ? former : undefined;
+  };
   return {
+    formerHolder,
     note: (c, playerId, request, successor) => {
       for (const [key, { expiresAt }] of exchanged) if (expiresAt <= now()) exchanged.delete(key);
       const [sessionId, expiresAt] = [c.get('sessionId'), now() + REPLACEMENT];
       exchanged.set(digest(tokenIn(c)!), { playerId, sessionId, expiresAt, request, successor });
     },
     repeater: async (c, token) => {
-      const former = exchanged.get(digest(token));
-      if (!former || former.expiresAt <= now() || former.request !== (await markOf(c))) return undefined;
-      return hasSession.get(former.successor) ? former : undefined;
+      const former = formerHolder(token);
+      return former && former.request === (await markOf(c)) ? former : undefined;
     },
   };
 }

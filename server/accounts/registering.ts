@@ -52,9 +52,10 @@ export function registerRegistration(services: AccountServices): void {
     const playerId = c.get('playerId');
     guard.limitPasswords(c);
     const password = await guard.digest(c, input.password);
-    // The guest may have been deleted meanwhile.
-    if (!sessions.sessionsOf(playerId).length) throw sessionOver();
     const known = accounts.of(playerId);
+    // The guest may have been deleted meanwhile, or have got a new recovery code and shut this device out.
+    const isOpen = sessions.sessionsOf(playerId).some(({ id }) => id === c.get('sessionId'));
+    if (!known && !isOpen) throw sessionOver();
     if (known) {
       // The answer to the first attempt may have got lost.
       const isRepeated =
@@ -72,7 +73,7 @@ export function registerRegistration(services: AccountServices): void {
       () => true,
       () => false,
     );
-    // Before the mail is sent, which may take longer than the page waits: it asks again then, and gets the last word.
+    // The mail may take longer than the page waits. It asks again then, and the session that it gets must be the last.
     const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
     const reply: Registration = { ...session, emailSent: await sending, mailConfigured: !!mail };
     return c.json(reply);

@@ -4,6 +4,8 @@ import type { Store } from '../core/database';
 import type { Timers } from '../core/timers';
 
 const DAY = 24 * 60 * 60_000;
+/** So many of each kind hold for one session. A page needs one, and several when answers get lost. */
+const MOST = 50;
 /** A token ends when it has not been used for this long. */
 const LIFE = { session: 90 * DAY, recovery: 400 * DAY };
 
@@ -37,6 +39,10 @@ export const tokenIn = ({ req }: Context): string | undefined =>
 export function createTokens(store: Store, { now }: Pick<Timers, 'now'>): Tokens {
   const sql = {
     add: store.prepare('INSERT INTO tokens (digest, session_id, kind, expires_at) VALUES (?, ?, ?, ?)'),
+    forgetOldest: store.prepare(`
+      DELETE FROM tokens WHERE session_id = @sessionId AND kind = @kind AND digest NOT IN (
+        SELECT digest FROM tokens WHERE session_id = @sessionId AND kind = @kind
+        ORDER BY expires_at DESC, rowid DESC LIMIT ${MOST})`),
     find: store.prepare(`
       SELECT digest, session_id AS sessionId, player_id AS playerId, kind, expires_at AS expiresAt, seen_at AS seenAt
       FROM tokens JOIN sessions ON id = session_id WHERE digest = ?`),
@@ -51,6 +57,7 @@ export function createTokens(store: Store, { now }: Pick<Timers, 'now'>): Tokens
       const token = kind === 'recovery' ? `session.${secret()}` : secret();
       const expiresAt = now() + LIFE[kind];
       sql.add.run(digest(token), sessionId, kind, expiresAt);
+      sql.forgetOldest.run({ sessionId, kind });
       return { token, expiresAt };
     },
     find: (token) => {
