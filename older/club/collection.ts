@@ -5,9 +5,9 @@ import { filters, header, html, icon, type Markup, pill } from '../../app/kit';
 import { studioTable, studioThumbnail } from '../../app/salon/host/tables';
 import { STUDIO_TABLES, type StudioTable } from '../../shared/catalog';
 import type { StudioCollection } from '../../shared/protocol/studio';
+import { older } from '../state';
 import './tables';
 import '../tiles.css';
-import { older } from '../state';
 import './club.css';
 
 const FILTERS = [

@@ -13,12 +13,12 @@ import { CATALOG, type CatalogItem, STUDIO_TABLES, type StudioTable } from '../.
 import type { StudioCollection } from '../../shared/protocol/studio';
 import { naturalRoomControls } from '../furnishing/interior';
 import { textureControls } from '../furnishing/tuning';
+import { older } from '../state';
 import { ambiences } from './ambiences';
 import { textLink } from './home';
 import { studioStage } from './stage';
 import './tables';
 import '../tiles.css';
-import { older } from '../state';
 import './club.css';
 
 const collectionName = (collection: string) =>

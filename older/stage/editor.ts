@@ -10,11 +10,11 @@ import { editedSalon } from '../../app/salon/edited-salon';
 import { CATALOG } from '../../shared/catalog';
 import '../../app/salon/room-views';
 import { pose, seatChair } from '../../app/table/game-chairs';
+import { older } from '../state';
 import { pieceLabel, selectRoomObject } from './select-piece';
 import '../views.css';
 import './stage.css';
 import './moving';
-import { older } from '../state';
 
 const VIEWS = [
   ['front', 'Face'],

@@ -5,12 +5,12 @@ import { drawnBy } from '../../app/salon/device';
 import { editedSalon } from '../../app/salon/edited-salon';
 import { pose, seatChair } from '../../app/table/game-chairs';
 import { CATALOG } from '../../shared/catalog';
+import { older } from '../state';
 import { pieceLabel } from './select-piece';
 import '../../app/kit/deck-back.css';
 import './round-table.css';
 import './stage.css';
 import './moving';
-import { older } from '../state';
 
 const SEAT_COUNTS = [0, 2, 4, 6];
 const OBJECT_PICTURES: Record<string, string> = {
