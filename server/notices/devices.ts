@@ -75,7 +75,9 @@ export function createDevices(store: Store) {
         ORDER BY id = @id DESC, seen_at DESC LIMIT -1 OFFSET ${MOST_INSTALLATIONS})`),
     forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
     find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),
-    subscribed: store.prepare(`${select} WHERE subscription IS NOT NULL AND wants_system = 1`),
+    subscribed: store.prepare(`
+      ${select} WHERE subscription IS NOT NULL AND wants_system = 1 AND notice_devices.id > ?
+      ORDER BY notice_devices.id LIMIT ?`),
     setFlags: store.prepare(
       'UPDATE notice_devices SET is_blocked = ?, wants_system = ?, seen_at = ? WHERE id = ?',
     ),
@@ -113,7 +115,8 @@ export function createDevices(store: Store) {
     },
     setState: ({ id }: Device, { blocked, system, clear }: z.output<typeof stateInput>, now: number) =>
       void sql.setFlags.run(Number(blocked), Number(system && !clear), now, id),
-    subscribed: () => (sql.subscribed.all() as Row[]).map(deviceOf),
+    /** Those that may be pushed to, so many at a time, after the one with this id. */
+    subscribed: (after: string, most: number) => (sql.subscribed.all(after, most) as Row[]).map(deviceOf),
     unsubscribe: ({ id }: Device) => void sql.unsubscribe.run(id),
   };
 }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { Delivery } from '../../shared/protocol/notices';
 import { player, servePublishing, type TestPlayer } from '../test-kit';
 
@@ -70,21 +70,23 @@ it('pushes to subscribed browsers, not during a game, and a page in view takes t
   await register(ana, 'other', { subscription: { ...subscription('x'), endpoint: 'https://10.0.0.1/' } });
   await register(ana, 'silent', { subscription: subscription('silent'), system: false });
   await register(ana, 'old', { subscription: subscription('ended') });
-  const reached = () => pushed.splice(0).map(({ endpoint }) => endpoint.split('/').at(-1));
+  const reached = () => pushed.map(({ endpoint }) => endpoint.split('/').at(-1)).sort();
   timers.pass(MINUTE);
+  await vi.waitFor(() => expect(reached()).toEqual(['ended', 'laptop']));
   const { lease } = pushed.find(({ endpoint }) => endpoint.endsWith('laptop'))!.delivery;
-  expect(reached()).toEqual(['laptop', 'ended']);
 
   // The tablet's page was closed in mid-game and has said nothing since.
+  pushed.length = 0;
   timers.pass(2 * MINUTE);
-  expect(reached()).toEqual(['tablet']);
+  await vi.waitFor(() => expect(reached()).toEqual(['tablet']));
 
   const popup = await claim(laptop);
   expect(await acknowledge(lease, 'deferred')).toBe(false);
   expect(await acknowledge(popup!.lease)).toBe(true);
   timers.skip(60 * MINUTE);
+  pushed.length = 0;
   timers.pass(MINUTE);
-  expect(reached()).toEqual(['tablet']);
+  await vi.waitFor(() => expect(reached()).toEqual(['tablet']));
 });
 
 it('pushes only to the latest of the installations that one session names', async () => {
@@ -94,8 +96,10 @@ it('pushes only to the latest of the installations that one session names', asyn
     timers.skip(1);
   }
   timers.pass(MINUTE);
-  const reached = pushed.map(({ endpoint }) => endpoint.split('/').at(-1)).sort();
-  expect(reached).toEqual(Array.from({ length: 10 }, (_, index) => `${50 + index}`));
+  const reached = () => pushed.map(({ endpoint }) => endpoint.split('/').at(-1)).sort();
+  await vi.waitFor(() =>
+    expect(reached()).toEqual(Array.from({ length: 10 }, (_, index) => `${50 + index}`)),
+  );
 });
 
 it('lets an installation move to the next player, whose pages share one token', async () => {

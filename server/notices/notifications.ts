@@ -2,17 +2,12 @@ import { z } from 'zod';
 import type { Announcement } from '../../shared/protocol/notices';
 import { body } from '../core/http';
 import { PLAYER } from '../core/limits';
-import { logError } from '../core/log';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
-import { createDeliveries, PUSH_LIFE } from './deliveries';
-import { createDevices, credentials, type Device, registration, stateInput } from './devices';
-import { pushKeys, pushMessage, pushSender } from './push';
-
-const MINUTE = 60_000;
-const PUSH_EVERY = 15_000;
-/** A visible page says every minute how it stands; what one said that has gone since no longer holds. */
-const FLAGS_LIFE = 2 * MINUTE;
+import { createDeliveries } from './deliveries';
+import { createDevices, credentials, registration, stateInput } from './devices';
+import { pushKeys, pushSender } from './push';
+import { startPushing } from './pushing';
 
 /** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
 export function registerNotifications(
@@ -23,7 +18,6 @@ export function registerNotifications(
   const { requirePlayer } = sessions;
   const limitDevices = playerLimit(timers, PLAYER.noticeDevices);
   const keys = pushKeys(store);
-  const send = sendPush ?? pushSender(keys);
   const devices = createDevices(store);
   const deliveries = createDeliveries(store, unreadOf);
 
@@ -60,24 +54,5 @@ export function registerNotifications(
     return c.json({ valid: input.ids.filter((id) => unread.has(id)) });
   });
 
-  const push = async (device: Device) => {
-    try {
-      const delivery = deliveries.claim(device, 'push', now());
-      if (!delivery) return;
-      const isHeard = await send(device.subscription!, pushMessage(delivery), PUSH_LIFE / 1000);
-      if (!isHeard) devices.unsubscribe(device);
-    } catch (error) {
-      // The next attempt comes by itself, and neither a push service nor a full disk may end everybody's tables.
-      logError(`A push has failed: ${(error as Error).message}`);
-    }
-  };
-  const pushDue = () => {
-    callOff = timers.after(PUSH_EVERY, pushDue);
-    for (const device of devices.subscribed()) {
-      if (device.isBlocked && device.seenAt + FLAGS_LIFE > now()) continue;
-      void push(device);
-    }
-  };
-  let callOff = timers.after(PUSH_EVERY, pushDue);
-  return { close: () => callOff() };
+  return startPushing(timers, devices, deliveries, sendPush ?? pushSender(keys));
 }

@@ -1,6 +1,7 @@
-import { generateVAPIDKeys, type PushSubscription, sendNotification, WebPushError } from 'web-push';
+import { generateVAPIDKeys, type PushSubscription } from 'web-push';
 import type { Delivery } from '../../shared/protocol/notices';
 import type { Store } from '../core/database';
+import { sendAside } from './push-thread';
 
 export type Subscription = PushSubscription;
 
@@ -35,20 +36,21 @@ export function pushKeys(store: Store): PushKeys {
 /** Push services want to know whom they can write to when a server misbehaves. */
 const CONTACT = process.env.KORVANE_CONTACT || 'mailto:korvane@example.org';
 
+/** The push service no longer knows the subscription. */
+const OVER = [404, 410];
+
 export const pushSender =
   (keys: PushKeys): SendPush =>
   async (subscription, message, lifeSeconds) => {
-    try {
-      await sendNotification(subscription, message, {
-        vapidDetails: { subject: CONTACT, ...keys },
-        TTL: lifeSeconds,
-        timeout: 10_000,
-      });
-      return true;
-    } catch (error) {
-      if (error instanceof WebPushError && [404, 410].includes(error.statusCode)) return false;
-      throw error;
-    }
+    const vapidDetails = { subject: CONTACT, ...keys };
+    const failure = await sendAside(subscription, message, {
+      vapidDetails,
+      TTL: lifeSeconds,
+      timeout: 10_000,
+    });
+    if (!failure) return true;
+    if (failure.status && OVER.includes(failure.status)) return false;
+    throw new Error(failure.reason);
   };
 
 export const pushMessage = (delivery: Delivery) =>
