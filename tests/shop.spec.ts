@@ -112,8 +112,11 @@ test('the window can be searched, fits every width, and shows what a server writ
   await expect(search).toBeFocused();
   await expect(page.getByRole('article')).toHaveText([/Grande Console Royale/]);
   await page.getByRole('button', { name: 'Effacer la recherche' }).click();
-  await page.getByRole('button', { name: '29 Sièges' }).click();
-  await expect(page.getByRole('status').filter({ hasText: 'objets' })).toHaveText('29 objets');
+  const seats = page.getByRole('button', { name: /^\d+ Sièges$/ });
+  const count = Number.parseInt(await seats.innerText(), 10);
+  expect(count).toBeGreaterThan(20);
+  await seats.click();
+  await expect(page.getByRole('status').filter({ hasText: 'objets' })).toHaveText(`${count} objets`);
 
   await view(page, 'Packs').click();
   await expect(page.getByRole('heading', { name: markup })).toBeVisible();

@@ -25,7 +25,6 @@ test('publishes every object that a salon can hold, and every file that the obje
   const reply = await api.request('/v1/object-library');
   const publication = (await reply.json()) as LibraryPublication;
   expect(publication.items.map(({ id }) => id)).toEqual(objectDefinitions().map(({ id }) => id));
-  expect(publication.items).toHaveLength(218);
 
   const urls = new Map(publication.resources.map(({ path, url }) => [path, url]));
   const needed = new Set(

@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test';
 import type * as THREE from 'three';
 import type { CollectionRuntime } from '../../objects/contract';
 import { findChromium } from '../chromium';
+import { buildObjects } from './build';
 import { modelId, previewPath, SOURCES } from './collections';
 import { FONTS, fontPath, readFont } from './fonts';
 import { bundleRuntime } from './runtime';
@@ -182,3 +183,5 @@ try {
 } finally {
   await browser.close();
 }
+// The registry names each picture with its digest.
+await buildObjects();
