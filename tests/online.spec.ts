@@ -167,7 +167,8 @@ test('a line that falls silent without a word is missed on both sides', async ({
   const heard = line.heard().length;
   line.hush();
   for (let time = 0; time < 3; time++) {
-    await expect(countdown, 'a few seconds of silence alarm nobody').toBeHidden();
+    // The third look of the server is the one that counts, and may come early: its own clock goes on as well.
+    if (time < 2) await expect(countdown, 'a few seconds of silence alarm nobody').toBeHidden();
     game.pass(10_000);
     // Awa's page answers the server meanwhile.
     await awa.waitForTimeout(300);
