@@ -107,7 +107,8 @@ test('whoever answers "later" keeps the version until they install the new one',
   ]);
   await game.stop();
   await game.start(next);
-  await page.clock.runFor(60_000);
+  // The page finds the version before it has heard of the release.
+  await findUpdate(page);
   const notice = page.getByRole('dialog', { name: 'Une nouvelle mise à jour est disponible' });
   await expect(notice).toContainText('Les tables s’ouvrent plus vite.');
   await notice.getByRole('button', { name: 'Plus tard' }).click();

@@ -3,7 +3,7 @@ import { emit } from '../../core/events';
 import { coverApplication } from '../../core/inert';
 import { native, nativeCall } from '../../core/native';
 import { toast } from '../../core/toast';
-import { releaseUpdateHeld } from './release-notices';
+import { checkReleases, releaseUpdateHeld } from './release-notices';
 import { canApplyUpdate } from './safe-moment';
 import { isApkActive, learnNativeVersion, refreshUpdates, type UpdateStatus, updates } from './status';
 
@@ -12,6 +12,8 @@ export const mayReplacePage = (): boolean => !isApkActive() && canApplyUpdate() 
 
 export function receiveStatus(detail: unknown): void {
   updates.status = asRecord(detail) as UpdateStatus;
+  // The version that stands ready may be one that the player is asked about: until that is known, it waits.
+  if (updates.status.state === 'ready') void checkReleases();
   refreshUpdates();
 }
 

@@ -80,7 +80,7 @@ async function askShellVersion(isCurrent: () => boolean): Promise<void> {
   feed.isIntegrated = answer.apkUpdates === true;
 }
 
-async function check(): Promise<void> {
+export async function checkReleases(): Promise<void> {
   if (feed.isChecking || document.hidden) return;
   feed.isChecking = true;
   const isCurrent = unchanged(() => [state.server]);
@@ -259,9 +259,9 @@ export function startReleaseNotices(
   on('korvane-refresh', tick);
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) close();
-    else void check();
+    else void checkReleases();
   });
   setInterval(tick, 1000);
-  setInterval(check, CHECK_EVERY);
-  void check();
+  setInterval(checkReleases, CHECK_EVERY);
+  void checkReleases();
 }
