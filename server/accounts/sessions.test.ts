@@ -149,4 +149,10 @@ it('disconnects one device for good and leaves the others alone', async () => {
   const { recoveryToken } = first;
   expect((await ask('POST', '/v1/session/renew', {}, { recoveryToken })).status).toBe(401);
   expect((await ask('POST', '/second', bearer(second))).status).toBe(200);
+
+  let latest = second;
+  for (let count = 0; count < 60; count++)
+    latest = (await ask<Session>('POST', '/second', bearer(latest))).data;
+  expect(sessions.sessionsOf(first.id).length, 'who signs in for ever fills no database').toBe(50);
+  expect((await ask('POST', '/second', bearer(latest))).status).toBe(200);
 });

@@ -5,7 +5,7 @@ import type { DeviceSession, Session } from '../../shared/protocol/session';
 import type { Store } from '../core/database';
 import { deviceOf } from '../core/device';
 import { body, type Env, Refusal } from '../core/http';
-import { NETWORK } from '../core/limits';
+import { NETWORK, SIZES } from '../core/limits';
 import { networkLimit } from '../core/network';
 import type { Timers } from '../core/timers';
 import type { Services } from '../services';
@@ -113,7 +113,7 @@ function openSessions(
   const list = store.prepare(`
     SELECT id, platform, device, created_at AS createdAt, seen_at AS lastSeen, MAX(expires_at) AS expiresAt
     FROM sessions JOIN tokens ON session_id = id
-    WHERE player_id = ? AND expires_at > ? GROUP BY id ORDER BY seen_at DESC`);
+    WHERE player_id = ? AND expires_at > ? GROUP BY id ORDER BY seen_at DESC, sessions.rowid DESC`);
   const remove = store.prepare('DELETE FROM sessions WHERE id = ?');
   const listeners: ((sessionIds: string[], replaced?: string) => void)[] = [];
 
@@ -140,7 +140,12 @@ function openSessions(
   };
 
   return {
-    open: (c, playerId) => open(c, playerId),
+    open: (c, playerId) => {
+      const session = open(c, playerId);
+      const tooMany = sessionsOf(playerId).slice(SIZES.devices);
+      if (tooMany.length) revoke(tooMany.map(({ id }) => id));
+      return session;
+    },
     grant,
     sessionsOf,
     revoke: (ids) => revoke(ids),

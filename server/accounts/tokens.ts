@@ -1,11 +1,10 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Context } from 'hono';
 import type { Store } from '../core/database';
+import { SIZES } from '../core/limits';
 import type { Timers } from '../core/timers';
 
 const DAY = 24 * 60 * 60_000;
-/** So many of each kind hold for one session. A page needs one, and several when answers get lost. */
-const MOST = 50;
 /** A token ends when it has not been used for this long. */
 const LIFE = { session: 90 * DAY, recovery: 400 * DAY };
 
@@ -42,7 +41,7 @@ export function createTokens(store: Store, { now }: Pick<Timers, 'now'>): Tokens
     forgetOldest: store.prepare(`
       DELETE FROM tokens WHERE session_id = @sessionId AND kind = @kind AND digest NOT IN (
         SELECT digest FROM tokens WHERE session_id = @sessionId AND kind = @kind
-        ORDER BY expires_at DESC, rowid DESC LIMIT ${MOST})`),
+        ORDER BY expires_at DESC, rowid DESC LIMIT ${SIZES.tokens})`),
     find: store.prepare(`
       SELECT digest, session_id AS sessionId, player_id AS playerId, kind, expires_at AS expiresAt, seen_at AS seenAt
       FROM tokens JOIN sessions ON id = session_id WHERE digest = ?`),

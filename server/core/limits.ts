@@ -86,6 +86,10 @@ export const SIZES = {
   values: 50_000,
   /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */
   savedChoices: 2 * MEGABYTE,
+  /** On which one player is signed in; the one that has been unused for longest gives way. */
+  devices: 50,
+  /** Of each kind, for one session. A page needs one, and several when answers get lost. */
+  tokens: 50,
   /** Pages that one player has open in a room; the oldest gives way. */
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
