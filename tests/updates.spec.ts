@@ -130,7 +130,9 @@ test.describe('over a plain line', () => {
   }) => {
     await page.clock.install();
     await asReturningPlayer(page);
+    const firstCheck = page.waitForResponse('**/v1/releases/latest*');
     await page.goto('/');
+    await firstCheck;
     game.publish('releases', [
       { id: 'next', kind: 'web', version: NEXT_VERSION, description: 'Les tables s’ouvrent plus vite.' },
     ]);

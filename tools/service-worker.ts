@@ -7,8 +7,9 @@ import { INTERFACE_VERSION } from '../shared/version.ts';
 /** The oldest Android application that can show this interface. */
 const MINIMUM_NATIVE_CODE = 46;
 const PAGES = ['index.html', 'migration-status.html'];
-/** Sounds, music, and what only the 3D pages need: they are stored once somebody uses them. */
-const ON_DEMAND = /^assets\/(audio|audio-data|textures|models|references)\//;
+/** Sounds, 3D pages, portraits, rooms, Pimlo's other clothes, rare letters: they are stored once somebody uses them. */
+const ON_DEMAND =
+  /^assets\/((audio|audio-data|textures|models|references|avatars)\/|room-|salon-|card-mascot-|home-screen)|-latin-ext-/;
 
 const digest = (content: string | Buffer) => createHash('sha256').update(content).digest('hex');
 
@@ -77,12 +78,14 @@ export function serviceWorker(): Plugin {
       order: 'post',
       async handler(_, bundle) {
         const write = (name: string, content: string) => writeFile(join(folder, name), content);
+        const modules = [...reached(bundle)].filter((file) => !ON_DEMAND.test(file)).sort();
         await write('version.json', JSON.stringify({ version: INTERFACE_VERSION }));
+        // For browsers without a worker; the page has loaded some of them already, and has them at hand.
+        await write('ahead.json', JSON.stringify(modules));
         const files = await digests(folder);
-        const modules = reached(bundle);
         const stored = Object.keys(files).filter(
           (file) =>
-            modules.has(file) ||
+            modules.includes(file) ||
             PAGES.includes(file) ||
             ['app.webmanifest', 'version.json'].includes(file) ||
             (file.startsWith('assets/') && !ON_DEMAND.test(file)),

@@ -13,7 +13,10 @@ function hold(address: string, isMask = false): Promise<void> {
   picture.fetchPriority = 'low';
   picture.src = address;
   held.push(picture);
-  return picture.decode().catch(() => {});
+  // Unpacked, a deck takes 70 MB: that is for the cards that are shown.
+  return new Promise((done) => {
+    picture.onload = picture.onerror = () => done();
+  });
 }
 
 /** Fetches what any table may show, the room before the cards; resolves when all have come or failed. */

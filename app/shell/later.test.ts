@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { html } from '../../shared/markup';
 import { installHub } from '../core/hub';
 import { setRoute } from '../core/whereabouts';
-import { downloadScreens, isArriving, later, type Screen } from './later';
+import { isArriving, later, type Screen } from './later';
 
 test('a screen that failed to arrive is fetched again, and drawn when it is there', async () => {
   const load = vi.fn<() => Promise<Screen>>().mockRejectedValueOnce(new Error('offline'));
@@ -24,10 +24,7 @@ test('a screen that failed to arrive is fetched again, and drawn when it is ther
   expect(isArriving('history')).toBe(false);
 
   setRoute('home');
-  later('about', load);
-  await downloadScreens();
-  expect([isArriving('about'), shown.length], 'no drawing for a screen that is not shown').toEqual([
-    false,
-    5,
-  ]);
+  later('about', load)();
+  await vi.waitFor(() => expect(isArriving('about')).toBe(false));
+  expect(shown, 'no drawing for a screen that is not shown').toHaveLength(5);
 });

@@ -53,12 +53,3 @@ function waiting(route: string, download: Download): Markup {
   const sentence = 'Cette page n’a pas pu être chargée. Vérifiez la connexion, puis réessayez.';
   return html`${header(pageName(route), sentence)}${button('Réessayer', route, { icon: 'refresh' })}`;
 }
-
-/**
- * Fetches the remaining screens, so that they also open without a connection. They are small: on a slow line one
- * after the other would take many times longer than all at once.
- */
-export async function downloadScreens(): Promise<void> {
-  const missing = [...downloads.values()].filter(({ screen }) => !screen);
-  await Promise.all(missing.map((download) => download.start()));
-}

@@ -1,5 +1,6 @@
 import { INTERFACE_VERSION } from '../../shared/version';
 import { consumeAccountLink, startAccount, startServerMigrationNotice } from '../account/door';
+import { firstScreen, isLineSpared } from '../core/ahead';
 import { installHub } from '../core/hub';
 import { initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
@@ -8,23 +9,22 @@ import { connectSound } from '../core/sound';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { setMode, setRoute } from '../core/whereabouts';
-import { loadLibrary } from '../library/lazy';
+import { libraryArrival, loadLibrary } from '../library/lazy';
 import { startAppPresence } from '../online/friends/door';
 import { monitorDepartedRoom } from '../online/room/departed';
 import { connectOnline, joinInvitation, recoverWhenReachable } from '../online/room/entry';
 import { receiveInvitation } from '../online/room/invitation';
 import { synchronizeRoomView } from '../online/room/session';
-import { downloadTablePictures } from '../play/pictures';
 import { initializeOnboarding, startOnboarding } from '../screens/onboarding/onboarding';
 import { startAnnouncements } from '../services/notices/door';
 import { startUpdates } from '../services/updates/door';
 import { startTurnClockBadge } from '../table/turn-clock-badge';
+import { fetchAhead } from './ahead';
 import { closeBackOverlay, goBack } from './back';
 import { betweenPresses } from './between-presses';
 import { pending, whenFree } from './busy';
 import { clipboard } from './clipboard';
 import { closeModal, dialogKind, modal } from './dialog';
-import { downloadScreens } from './later';
 import { followVisibility, pause, resume } from './lifecycle';
 import { listen } from './listeners';
 import { navigation, recordRoute, routeSnapshot } from './navigation';
@@ -68,6 +68,8 @@ listen();
 startTurnClockBadge();
 followVisibility();
 
+const silently = () => {};
+
 /** A link may open the account screen in a mode; it must not do so again after a reload. */
 function takeAccountLink(): boolean {
   const address = new URL(location.href);
@@ -89,16 +91,31 @@ async function forgetStoredPage(): Promise<void> {
   for (const worker of (await navigator.serviceWorker?.getRegistrations()) ?? []) await worker.unregister();
 }
 
-/** The salon is brought in line with the library as soon as that is here; without a line, when there is one again. */
-function startLibrary(): void {
-  loadLibrary().then(
-    (library) => {
-      // Only now the top line knows what a prepared table is called.
-      if (state.page.route === 'game') render();
-      return library.startObjectLibrary();
-    },
-    () => {},
-  );
+/** The salon is brought in line with the library as soon as that is here. */
+async function followLibrary(): Promise<void> {
+  const library = await libraryArrival;
+  // Only now the top line knows what a prepared table is called.
+  if (state.page.route === 'game') render();
+  library.startObjectLibrary();
+}
+
+/** Who has none yet gets the library early; without a line, when there is one again. */
+function fetchLibrary(): void {
+  if (!isLineSpared()) loadLibrary().catch(silently);
+}
+
+/** What nobody waits for leaves the line and the processor to the first screen. */
+async function startRest(): Promise<void> {
+  await firstScreen();
+  startServerMigrationNotice();
+  startUpdates();
+  startAnnouncements();
+  startAppPresence();
+  fetchLibrary();
+  addEventListener('online', fetchLibrary);
+  const sound = await import('../table/sound/play');
+  sound.playMusicAfter(ahead);
+  connectSound(sound);
 }
 
 const first = initialSessionRoute(state, requestedRoute());
@@ -110,19 +127,13 @@ navigation.init(routeSnapshot());
 render();
 
 // Nothing from here on is waited for: the page can be used, with or without a server.
-startServerMigrationNotice();
 startAccount();
-startUpdates();
-startAnnouncements();
-const silently = () => {};
 const decks = state.ownedDecks;
 session().then(() => {
   // What the player may use is drawn on the first screens.
   if (state.ownedDecks !== decks) render();
 }, silently);
-startAppPresence();
-startLibrary();
-addEventListener('online', startLibrary);
+void followLibrary();
 if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
 if (state.page.recoveredSave) {
   const told = 'Une partie de la sauvegarde était illisible. Vos données récupérables ont été conservées.';
@@ -134,8 +145,5 @@ if (!native && ['localhost', '127.0.0.1'].includes(location.hostname)) forgetSto
 void monitorDepartedRoom();
 setInterval(monitorDepartedRoom, CONNECTION_CHECK);
 setInterval(recoverWhenReachable, CONNECTION_CHECK);
-const pictures = downloadScreens().then(downloadTablePictures);
-import('../table/sound/play').then((sound) => {
-  sound.playMusicAfter(pictures);
-  connectSound(sound);
-}, silently);
+const ahead = fetchAhead().catch(silently);
+startRest().catch(silently);

@@ -47,7 +47,11 @@ const named = (
 ): Picture[] => Object.entries(drawings).map(([name, drawing]) => ({ file: file(name), drawing, ...size }));
 
 export const PICTURES: Picture[] = [
-  ...named({ ...FACES, ...CLASSIC_BACKS }, (name) => `assets/cards/${name}.webp`, CARD),
+  ...named({ ...FACES, ...CLASSIC_BACKS }, (name) => `assets/cards/${name}.webp`, {
+    ...CARD,
+    // Every player fetches the whole deck; even enlarged, one can't tell it from a finer one.
+    quality: 0.8,
+  }),
   ...named(TIER_BACKS, (name) => `studios/cards/backs/${name}.png`, CARD),
   ...named(SPECIAL_FACES, (name) => `studios/cards/images/texCard_${name}.jpeg`, CARD),
   ...named(FIGURES, (name) => `studios/cards/images/texImg_${name}.png`, {

@@ -44,10 +44,9 @@ const SHEET: Sound[] = [
   ['game-reflection', 1616842, 32000, -24],
 ];
 
-/**
- * The loops are by far the largest sounds. Their values lie some steps apart, still far below what a quiet room lets one
- * hear, and the table's music, which has more silence in it, gets the finer ones.
- */
+/** How far apart the values of a sound lie: far below what one hears in a quiet room, and it travels as half as much. */
+const EFFECT_STEP = 32;
+/** The loops are by far the largest sounds. The table's music, which has more silence in it, gets the finer steps. */
 const AMBIENCES: Record<string, [play: (tape: Tape) => void, step: number]> = {
   'menu-festival': [menuFestival, 128],
   'game-reflection': [gameReflection, 96],
@@ -56,7 +55,7 @@ const AMBIENCES: Record<string, [play: (tape: Tape) => void, step: number]> = {
 function synthesise([name, frames, rate, loudness]: Sound) {
   const ambience = AMBIENCES[name];
   const tape = blankTape(rate, frames, !!ambience);
-  const [play, step] = ambience ?? [EFFECTS[name]!, 1];
+  const [play, step] = ambience ?? [EFFECTS[name]!, EFFECT_STEP];
   play(tape);
   level(tape, loudness);
   return wavFile(tape, ambience ? 2 : 1, step);

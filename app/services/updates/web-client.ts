@@ -1,8 +1,9 @@
 import type { VersionFile } from '../../../shared/protocol/releases';
 import { asRecord } from '../../../shared/values';
 import { INTERFACE_VERSION } from '../../../shared/version';
+import { isLineSpared, isWorkerPossible } from '../../core/ahead';
+import { savedText } from '../../core/boot';
 import { emit, on } from '../../core/events';
-import { isLoopbackHost } from '../../core/origins';
 import { toast } from '../../core/toast';
 import { isPlaying } from './safe-moment';
 
@@ -94,7 +95,8 @@ function hearWorker({ data, ports }: MessageEvent): void {
 
 function registerWorker(): void {
   const { serviceWorker } = navigator;
-  if (!serviceWorker || location.protocol !== 'https:' || isLoopbackHost(location.hostname)) return;
+  // The worker brings the whole game onto the device. Who pays for that has come back at least once.
+  if (!isWorkerPossible() || (!savedText && isLineSpared())) return;
   let isFirst = !serviceWorker.controller;
   serviceWorker.addEventListener('controllerchange', () => {
     if (isSafe()) reload();

@@ -1,3 +1,4 @@
+import { isLineSpared } from '../../core/ahead';
 import { type AudioName, wavAddress } from './data';
 import {
   type AmbiencePlayer,
@@ -12,7 +13,6 @@ import {
 } from './mixer';
 
 const CROSS_FADE = 650;
-const TABLE_MUSIC = 'game-reflection';
 
 let activeRoute = 'home';
 let chosen: AudioName | undefined;
@@ -24,7 +24,14 @@ export function playMusicAfter(downloads: Promise<unknown>): void {
   first = downloads;
 }
 
-const isWanted = () => isAudible() && mixer.settings.ambience;
+/** The player has just turned the music on, and didn't only find it so. */
+let isAskedFor = false;
+
+export function askForMusic(): void {
+  isAskedFor = true;
+}
+
+const isWanted = () => isAudible() && mixer.settings.ambience && (isAskedFor || !isLineSpared());
 
 function playerFor(name: AudioName): AmbiencePlayer {
   let player = mixer.players.get(name);
@@ -39,7 +46,7 @@ function playerFor(name: AudioName): AmbiencePlayer {
 export function syncAmbience(route?: string): void {
   activeRoute = route ?? activeRoute;
   if (!isWanted()) return;
-  const choice = activeRoute === 'game' ? TABLE_MUSIC : 'menu-festival';
+  const choice = activeRoute === 'game' ? 'game-reflection' : 'menu-festival';
   const changed = choice !== chosen;
   chosen = choice;
   start(playerFor(choice));
@@ -102,8 +109,6 @@ async function startOnGraph(player: AmbiencePlayer) {
     player.source.start(0, player.offset % buffer.duration);
     player.startedAt = graph.context.currentTime;
     setLevels();
-    // Fetched behind the menu's music, the table's is there when the table opens.
-    if (player.name !== TABLE_MUSIC) readySound(graph, TABLE_MUSIC).catch(() => {});
   } finally {
     if (request === player.request) player.loading = false;
   }

@@ -176,3 +176,20 @@ test('a hidden page is silent, also for a sound that was still loading', async (
   await pass(10);
   expect(names()).toEqual(['menu-festival']);
 });
+
+test('who spares the line hears music once they turn it on', async () => {
+  configureAudio({ ...settings, sound: false });
+  vi.resetModules();
+  const page = await import('./play');
+  Object.assign(navigator, { connection: { saveData: true } });
+  page.configureAudio(settings);
+  press();
+  page.syncAmbience('game');
+  page.gameSound('turn');
+  await pass(200);
+  expect(names()).toEqual(['turn']);
+  page.configureAudio({ ...settings, ambience: false });
+  page.configureAudio(settings);
+  await pass(200);
+  expect(names()).toEqual(['turn', 'game-reflection']);
+});

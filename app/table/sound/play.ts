@@ -1,4 +1,4 @@
-import { finishCrossFade, pauseAmbience, playMusicAfter, syncAmbience } from './ambience';
+import { askForMusic, finishCrossFade, pauseAmbience, playMusicAfter, syncAmbience } from './ambience';
 import { gameSound, stopEffects } from './effects';
 import { type AudioSettings, answerFirst, mixer, openGraph, setLevels } from './mixer';
 
@@ -9,14 +9,18 @@ type Speak = (request: 'stopSpeech') => unknown;
 
 let speak: Speak | undefined;
 let areSpeakersAwake = false;
+let hadMusic: boolean | undefined;
 
 /** Settings come from outside, so that this folder needs nothing of the application. */
 export function configureAudio(settings: AudioSettings, toShell?: Speak): void {
+  const hasMusic = settings.sound && settings.ambience;
+  if (hasMusic && hadMusic === false) askForMusic();
+  hadMusic = hasMusic;
   mixer.settings = settings;
   speak = toShell;
   if (settings.sound) wakeSpeakers();
   setLevels();
-  if (settings.sound && settings.ambience) syncAmbience();
+  if (hasMusic) syncAmbience();
   else pauseAmbience();
 }
 
