@@ -2,7 +2,6 @@ import type { VersionFile } from '../../../shared/protocol/releases';
 import { asRecord } from '../../../shared/values';
 import { INTERFACE_VERSION } from '../../../shared/version';
 import { isLineSpared, isWorkerPossible } from '../../core/ahead';
-import { savedText } from '../../core/boot';
 import { emit, on } from '../../core/events';
 import { toast } from '../../core/toast';
 import { isPlaying } from './safe-moment';
@@ -93,10 +92,23 @@ function hearWorker({ data, ports }: MessageEvent): void {
   }
 }
 
+const VISITED_KEY = 'korvane.visited';
+
+/** Whether somebody has been here before, as far as the browser remembers. */
+function comesBack(): boolean {
+  try {
+    const before = localStorage.getItem(VISITED_KEY);
+    localStorage.setItem(VISITED_KEY, 'true');
+    return before !== null;
+  } catch {
+    return false;
+  }
+}
+
 function registerWorker(): void {
   const { serviceWorker } = navigator;
-  // The worker brings the whole game onto the device. Who pays for that has come back at least once.
-  if (!isWorkerPossible() || (!savedText && isLineSpared())) return;
+  // The worker brings the whole game onto the device: who pays for every byte may first have a look.
+  if (!isWorkerPossible() || (!comesBack() && isLineSpared())) return;
   let isFirst = !serviceWorker.controller;
   serviceWorker.addEventListener('controllerchange', () => {
     if (isSafe()) reload();
