@@ -1,7 +1,8 @@
 import { INTERFACE_VERSION } from '../../shared/version';
 import { consumeAccountLink, startAccount, startServerMigrationNotice } from '../account/door';
 import { firstScreen, isLineSpared } from '../core/ahead';
-import { installHub } from '../core/hub';
+import { on } from '../core/events';
+import { hub, installHub } from '../core/hub';
 import { initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
 import { session } from '../core/session';
@@ -91,11 +92,10 @@ async function forgetStoredPage(): Promise<void> {
   for (const worker of (await navigator.serviceWorker?.getRegistrations()) ?? []) await worker.unregister();
 }
 
-/** The salon is brought in line with the library as soon as that is here. */
+/** The salon is brought in line with the library as soon as that is here, and its objects get their names and pictures. */
 async function followLibrary(): Promise<void> {
   const library = await libraryArrival;
-  // Only now the top line knows what a prepared table is called.
-  if (state.page.route === 'game') render();
+  on('korvane-library-changed', hub.render);
   library.startObjectLibrary();
 }
 
