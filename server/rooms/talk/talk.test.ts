@@ -194,15 +194,24 @@ it('keeps two players apart of whom one has blocked the other', async () => {
   await write(bo, 'Après');
   await write(ana, 'Moi aussi');
   await write(cleo, 'Fin');
-  const heardBy = async (stream: Listener) => {
+  const heardBy = async (index: number) => {
+    const stream = streams[index];
     const said = () => stream.messages.flatMap((one) => (one.type === 'chat' ? one.message.text : []));
     await stream.until(() => said().includes('Fin'));
-    const { messages, voice } = stream.room;
+    const { messages, voice } = (await players[index].get(`/v1/rooms/${code}/presence`)).data;
     return [said(), messages!.map(({ text }) => text), voice!.participants!.map(({ id }) => id)];
   };
-  expect(await heardBy(streams[0])).toEqual([['Avant', 'Moi aussi', 'Fin'], [], [ana.id, cleo.id]]);
-  expect(await heardBy(streams[1])).toEqual([['Avant', 'Après', 'Fin'], ['Avant'], [bo.id, cleo.id]]);
-  expect((await heardBy(streams[2]))[0]).toEqual(['Avant', 'Après', 'Moi aussi', 'Fin']);
+  expect(await heardBy(0)).toEqual([
+    ['Avant', 'Moi aussi', 'Fin'],
+    ['Moi aussi', 'Fin'],
+    [ana.id, cleo.id],
+  ]);
+  expect(await heardBy(1)).toEqual([
+    ['Avant', 'Après', 'Fin'],
+    ['Avant', 'Après', 'Fin'],
+    [bo.id, cleo.id],
+  ]);
+  expect((await heardBy(2))[0]).toEqual(['Avant', 'Après', 'Moi aussi', 'Fin']);
 });
 
 it('gives each player credentials for the relay that end by themselves', () => {
