@@ -93,6 +93,8 @@ export interface Listener {
   /** Waits until the condition holds for what has arrived. */
   until(condition: (listener: Listener) => unknown): Promise<void>;
   ended: boolean;
+  /** As a page does, it answers when the server asks whether it is still there. */
+  answers: boolean;
   close(): void;
 }
 
@@ -173,8 +175,15 @@ async function listen(url: string, authorization: string): Promise<Listener> {
         check();
       }),
     ended: false,
+    answers: true,
     close: () => abort.abort(),
   };
+  const answer = (stream: string) =>
+    fetch(url.replace(/events.*/, 'alive'), {
+      method: 'POST',
+      headers: { Authorization: authorization },
+      body: JSON.stringify({ stream }),
+    });
   const read = async () => {
     const decoder = new TextDecoder();
     for await (const chunk of response.body!) {
@@ -183,6 +192,8 @@ async function listen(url: string, authorization: string): Promise<Listener> {
       const frames = (rest + text).split('\n\n');
       rest = frames.pop()!;
       for (const frame of frames) {
+        const [, stream] = /^: alive (\w+)/.exec(frame) ?? [];
+        if (stream && listener.answers) void answer(stream).catch(() => {});
         if (frame.startsWith('data: ')) listener.messages.push(JSON.parse(frame.slice(6)));
       }
       for (const check of [...waiting]) check();

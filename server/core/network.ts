@@ -1,6 +1,6 @@
 import { isIP, isIPv4, isIPv6 } from 'node:net';
 import type { Context } from 'hono';
-import type { Env } from './http';
+import { type Env, Refusal } from './http';
 import type { Limit } from './limits';
 import { rateLimit } from './rate-limit';
 import type { Timers } from './timers';
@@ -39,6 +39,8 @@ export function networkOf({ env, req }: Context<Env>): string {
   return networks.findLast((other) => other !== HERE) ?? network;
 }
 
+const TOO_MUCH = 'Trop de demandes viennent de votre réseau. Réessayez un peu plus tard.';
+
 /**
  * Refuses what one network asks for too often. This machine itself is let through: behind a proxy that notes no
  * addresses everybody would pay for one.
@@ -48,6 +50,22 @@ export function networkLimit(timers: Pick<Timers, 'now'>, most: Limit) {
   return (c: Context<Env>): void => {
     const network = networkOf(c);
     if (network === HERE) return;
-    limit.take(network, 'Trop de demandes viennent de votre réseau. Réessayez un peu plus tard.');
+    limit.take(network, TOO_MUCH);
+  };
+}
+
+/** Refuses what one network has too much of at the same time. The returned function tells that one has ended. */
+export function networkCrowd(most: number) {
+  const present = new Map<string, number>();
+  return (c: Context<Env>): (() => void) => {
+    const network = networkOf(c);
+    const count = present.get(network) ?? 0;
+    if (count >= most && network !== HERE) throw new Refusal(429, TOO_MUCH);
+    present.set(network, count + 1);
+    return () => {
+      const left = present.get(network)! - 1;
+      if (left) present.set(network, left);
+      else present.delete(network);
+    };
   };
 }

@@ -2,11 +2,14 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { z } from 'zod';
 import { REPLACEMENT } from '../accounts/exchanges';
 import { body, Refusal } from '../core/http';
+import { SIZES } from '../core/limits';
+import { networkCrowd } from '../core/network';
 import type { RoomServices } from './access';
 
 /** The streams by which the members' pages hear of everything that happens in their room. */
 export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: RoomServices): void {
   const { requirePlayer } = sessions;
+  const enter = networkCrowd(SIZES.networkPages);
   /** How to end each open stream, and the session that has opened it. */
   const sessionOfStream = new Map<() => void, string>();
   sessions.onRevoke((ids, replaced) => {
@@ -18,7 +21,9 @@ export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: R
 
   api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
     const { code } = roomOfMember(c);
+    const leave = enter(c);
     const response = c.env.outgoing!;
+    response.once('close', leave);
     const zipped = /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
     response.writeHead(200, {
       ...Object.fromEntries(c.res.headers),

@@ -9,6 +9,15 @@ import { openStream } from './streams';
 import { leaveVoices } from './talk/voices';
 import { publish, viewFor } from './telling';
 
+/**
+ * Every page is asked once in ten seconds. If all were asked in the same moment, the moves would wait behind thousands
+ * of answers.
+ */
+const ASK_EVERY = 10_000;
+const TURNS = 50;
+export const BETWEEN_TURNS = ASK_EVERY / TURNS;
+export const turnAfter = (turn: number): number => (turn + 1) % TURNS;
+
 export interface StreamOptions {
   zipped: boolean;
   /** Names the page that listens. */
@@ -25,7 +34,11 @@ export function listen(
 ): () => void {
   const room = roomAt(rooms, code);
   const onClosed = () => hangUp(rooms, room, memberId, stream);
-  const stream: PageStream = { ...openStream(response, zipped, onClosed), page };
+  const stream: PageStream = {
+    ...openStream(response, zipped, onClosed),
+    page,
+    turn: Math.floor(Math.random() * TURNS),
+  };
   const streams = room.streams.get(memberId) ?? new Set();
   room.streams.set(memberId, streams.add(stream));
   if (streams.size > SIZES.pages) [...streams][0]!.close();
@@ -74,7 +87,9 @@ export function hear(rooms: LiveRooms, code: string, memberId: string, streamId:
   return stream !== undefined;
 }
 
-export function keepStreamsAlive({ byCode }: LiveRooms): void {
+/** Asks those pages whether they are still there whose turn it is. */
+export function keepStreamsAlive({ byCode }: LiveRooms, turn: number): void {
   for (const room of byCode.values())
-    for (const streams of room.streams.values()) for (const stream of streams) stream.keepAlive();
+    for (const streams of room.streams.values())
+      for (const stream of streams) if (stream.turn === turn) stream.keepAlive();
 }

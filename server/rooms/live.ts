@@ -6,7 +6,11 @@ import type { RoomStream } from './streams';
 import type { TalkRules } from './talk/rules';
 
 /** An open event stream, and the page that listens to it. */
-export type PageStream = RoomStream & { page?: string };
+export type PageStream = RoomStream & {
+  page?: string;
+  /** When within each period the page is asked whether it is still there. */
+  turn: number;
+};
 
 /** A room, and what the server holds for it only while it runs. */
 export interface LiveRoom {

@@ -178,6 +178,7 @@ it('misses a page that has fallen silent, and believes one that answers', async 
     return (await players[index].post(`/v1/rooms/${code}/alive`, { stream })).status;
   };
   expect([await answer(0), await answer(1)]).toEqual([200, 200]);
+  streams[1].answers = false;
   for (let time = 0; time < 3; time++) {
     timers.pass(10_000);
     expect(await answer(0)).toBe(200);

@@ -17,8 +17,12 @@ export interface RoomStream {
 
 /** What a page that stopped reading may leave unread before the server lets it go. */
 const LONGEST_BACKLOG = 200;
-/** A phone that loses its network says nothing, and the connection itself would look open for many minutes. */
+/**
+ * A phone that loses its network says nothing, and the connection itself would look open for many minutes. A page that
+ * has never answered gets more time; it may be an old one, which never does, and then it opens another stream.
+ */
 const MOST_UNANSWERED = 2;
+const MOST_WITHOUT_ANY = 6;
 
 /**
  * Successive records of a room are nearly the same text: compressed as one long answer, each takes a few
@@ -40,8 +44,10 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
   let writing = false;
   let closed = false;
   const id = randomBytes(6).toString('hex');
-  /** Counted from the first answer on: an older page never gives one. */
-  let unanswered: number | undefined;
+  let unanswered = 0;
+  let patience = MOST_WITHOUT_ANY;
+  /** Where a long time is skipped, many questions come at once, and no page can answer between them. */
+  let justAsked = false;
 
   const writeNext = () => {
     if (writing || response.destroyed) return;
@@ -83,12 +89,18 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
       writeNext();
     },
     keepAlive: () => {
-      if (unanswered === MOST_UNANSWERED) return close();
-      if (unanswered !== undefined) unanswered++;
+      if (justAsked) return;
+      justAsked = true;
+      setImmediate(() => {
+        justAsked = false;
+      });
+      if (unanswered === patience) return close();
+      unanswered++;
       if (others.length === 0) push(`: alive ${id}\n\n`);
     },
     hear: () => {
       unanswered = 0;
+      patience = MOST_UNANSWERED;
     },
     close,
   };
