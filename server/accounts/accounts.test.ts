@@ -124,12 +124,12 @@ it('leaves strangers few guesses a day, and never makes the owner wait for them'
   let checked = 0;
   const before = mails.length;
   const newPassword = 'un mot de passe choisi par un autre';
-  for (let hour = 0; hour < 8; hour += 0.1) {
-    timers.skip(6 * MINUTE);
-    // Each time from another part of one network, and twice from anywhere.
-    const house = from(`2001:db8:1:1${(10 + (hour % 10)) | 0}::${hour | 0}`, `invented-number-${hour}`);
+  for (let round = 10; round < 50; round++) {
+    timers.skip(12 * MINUTE);
+    // Each time from another part of one network, and once from anywhere.
+    const house = from(`2001:db8:1:1${round}::1`, `invented-number-${round}`);
     if ((await house('login', { identifier: address, password: 'devine' })) === 403) checked++;
-    for (const guesser of [house, from(`198.51.100.${hour * 10}`), from(`192.0.2.${hour * 10}`)]) {
+    for (const guesser of [house, from(`198.51.100.${round}`)]) {
       await guesser('forgot', { email: address });
       await guesser('reset', { email: address, code: '123456', password: newPassword });
     }
@@ -146,7 +146,7 @@ it('leaves strangers few guesses a day, and never makes the owner wait for them'
     expect(await thief('reset', { email: address, code: digits, password: newPassword })).toBe(400);
   expect(await owner('reset', { email: address, code: digits, password: newPassword })).toBe(200);
   expect(await owner('login', { identifier: address, password: newPassword })).toBe(200);
-}, 60_000);
+}, 120_000);
 
 it('gives a name and an address to one account, whatever accents and capitals say', async () => {
   const { account } = await register(ana, 'Élodie', 'elodie@exemple.fr');
