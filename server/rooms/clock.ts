@@ -78,7 +78,9 @@ export function stopTime(room: RoomRecord, now: number): void {
 function resumeTime(room: RoomRecord, now: number): void {
   const { stoppedAt, turn } = room;
   if (stoppedAt === null) return;
-  const pauseSince = (time: number) => Math.max(0, now - Math.max(stoppedAt, time));
+  // Over a restart the computer's clock may have been set back: then everything moves back with it.
+  const pauseSince = (time: number) =>
+    now < stoppedAt ? now - stoppedAt : Math.max(0, now - Math.max(stoppedAt, time));
   if (turn) room.turn = postponed(turn, pauseSince(turn.startedAt));
   room.away = Object.fromEntries(
     Object.entries(room.away).map(([id, time]) => [id, time + pauseSince(time)]),
