@@ -53,7 +53,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
   const sanctions = publishedSanctions(published, timers);
   const relations = createRelations(store, timers);
   const offers = publishedOffers(published);
-  const rights = createRights(store, offers, !!partners.isPaid);
+  const rights = createRights(store, offers, timers, !!partners.isPaid);
   const people = { ...core, sessions, profiles, sanctions, relations, offers, rights };
   const rooms = registerRooms(people);
   const services: Services = { ...people, rooms };
@@ -69,12 +69,12 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
   registerReleases(services);
   registerTestReleases(services);
   registerSupport(services);
-  registerShop(services);
-  registerPurchases(services);
+  const shop = [registerShop(services), registerPurchases(services)];
 
   const close = () => {
     rooms.close();
     notifications.close();
+    for (const { close } of shop) close();
     published.close();
     store.close();
     release();

@@ -12,6 +12,7 @@ import { createGameServer, type GameServer } from '../server/app';
 import { listenerOf } from '../server/core/http';
 import { registerObjectLibrary } from '../server/files/object-library';
 import { registerPages } from '../server/files/pages';
+import { ownProvider } from '../server/shop/payments';
 import { findChromium } from '../tools/chromium';
 import { pushedTime } from './pushed-time';
 
@@ -51,6 +52,7 @@ export async function openServer(
       timers,
       sendPush,
       mail: outbox(join(data, 'outbox')),
+      payments: ownProvider,
       ...partners,
     });
     registerObjectLibrary(game);

@@ -294,6 +294,42 @@ const STEPS = [
    CREATE INDEX game_invitations_by_age ON game_invitations (created_at);
    CREATE INDEX notice_devices_by_age ON notice_devices (seen_at);
    CREATE INDEX notice_devices_by_subscription ON notice_devices (subscription) WHERE subscription IS NOT NULL;`,
+  // A payment outlives the account of whoever made it: its money may still come, or have to go back. What was once
+  // given up is asked about again.
+  `ALTER TABLE orders RENAME TO former_orders;
+   CREATE TABLE orders (
+     id TEXT PRIMARY KEY,
+     player_id TEXT REFERENCES players (id) ON DELETE SET NULL,
+     idempotency_key TEXT NOT NULL,
+     offer_id TEXT NOT NULL,
+     offer_name TEXT NOT NULL,
+     objects TEXT NOT NULL,
+     total INTEGER NOT NULL,
+     status TEXT NOT NULL,
+     received INTEGER NOT NULL DEFAULT 0,
+     doubt TEXT,
+     payment_key TEXT NOT NULL,
+     payment_url TEXT,
+     created_at INTEGER NOT NULL,
+     changed_at INTEGER NOT NULL,
+     ask_at INTEGER,
+     UNIQUE (player_id, idempotency_key)
+   ) STRICT;
+   INSERT INTO orders
+     SELECT id, player_id, idempotency_key, offer_id, offer_name, objects, total, status,
+       iif(status = 'paid', total, 0), iif(status = 'review', 'amount', NULL), payment_key, payment_url,
+       created_at, changed_at, iif(status IN ('claimed', 'refunded'), NULL, created_at)
+     FROM former_orders;
+   DROP TABLE former_orders;
+   -- Players and the team name an order by its first eight characters.
+   CREATE UNIQUE INDEX orders_by_reference ON orders (substr(id, 1, 8));
+   CREATE INDEX orders_by_asking ON orders (ask_at) WHERE ask_at IS NOT NULL;
+   CREATE INDEX orders_claimed ON orders (offer_id) WHERE status = 'claimed';
+   -- The store can only be asked again with the receipt itself.
+   ALTER TABLE store_purchases ADD COLUMN receipt TEXT;
+   ALTER TABLE store_purchases ADD COLUMN bought_at INTEGER NOT NULL DEFAULT 0;
+   ALTER TABLE store_purchases ADD COLUMN ask_at INTEGER;
+   CREATE INDEX store_purchases_by_asking ON store_purchases (ask_at) WHERE ask_at IS NOT NULL;`,
 ];
 
 const MERGE_EVERY = 10_000;

@@ -37,6 +37,8 @@ export const PLAYER = {
   noticeDevices: { most: 60, per: 10 * MINUTE },
   /** A page asks every half minute and after each change, on a few devices. */
   syncs: { most: 120, per: MINUTE },
+  /** Prices looked at, orders and questions how they stand: an undecided evening in the shop. */
+  payments: { most: 120, per: 10 * MINUTE },
   /** Somebody has to read them all. */
   reports: { most: 60, per: DAY },
   letters: { most: 60, per: DAY },

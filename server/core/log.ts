@@ -28,3 +28,6 @@ export function logError(what: string, error?: unknown): void {
   counts.set(key, count);
   if (count <= MOST_A_MINUTE) write(shortened(error === undefined ? what : `${what}\n${inspect(error)}`));
 }
+
+/** Writes into the server's log what has happened, for whoever looks for it later. */
+export const logEvent = (what: string) => console.log(`${new Date().toISOString()} ${what}`);

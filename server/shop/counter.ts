@@ -1,26 +1,22 @@
 import type { Context } from 'hono';
 import { type Env, Refusal } from '../core/http';
 import type { Services } from '../services';
-import { isOnThisMachine } from './local';
-import type { Orders } from './orders';
-import type { PaymentProvider } from './payments';
+import type { Orders, StoredOrder } from './orders';
 import { type PricedOffer, pricedOffers } from './prices';
 
 export type ShopServices = Pick<
   Services,
-  'api' | 'store' | 'sessions' | 'timers' | 'offers' | 'rights' | 'payments'
+  'api' | 'store' | 'sessions' | 'timers' | 'offers' | 'rights' | 'payments' | 'published'
 >;
 
 /** What the endpoints of the shop are handed. */
 export interface Counter extends ShopServices {
   orders: Orders;
-  /** Whoever takes the money: the server's own page, where nobody else does. */
-  provider: PaymentProvider;
+  /** Asks the provider how the order's payment stands, and has the order follow. */
+  ask(order: StoredOrder): Promise<void>;
+  /** Refuses a player who has the provider asked too often. */
+  limitPayments(c: Context<Env>): void;
 }
-
-/** Elsewhere anybody could press "Payer" on the server's own page, and own everything. */
-export const takesPayments = (c: Context<Env>, { payments }: Counter): boolean =>
-  !!payments || isOnThisMachine(c);
 
 export function offersFor(playerId: string, { offers, orders, rights }: Counter): PricedOffer[] {
   const claimed = orders.claimedOffers(playerId);
@@ -35,6 +31,16 @@ export function offerFor(playerId: string, offerId: string, counter: Counter): P
   if (!offer) throw new Refusal(404, 'Cette offre n’est plus disponible.');
   return offer;
 }
+
+/** The offer at its price, after the provider was asked about what the player may have paid for it already. */
+export async function offerToPay(playerId: string, offerId: string, counter: Counter): Promise<PricedOffer> {
+  const { objectIds } = offerFor(playerId, offerId, counter);
+  await Promise.all(counter.orders.unpaid(playerId, objectIds).slice(0, MOST_ASKED).map(counter.ask));
+  const offer = offerFor(playerId, offerId, counter);
+  if (!offer.totalXaf) throw new Refusal(409, 'Ces objets sont déjà dans votre collection.');
+  return offer;
+}
+const MOST_ASKED = 5;
 
 /** The player who asks, and whose account keeps what is bought. */
 export function buyerOf(c: Context<Env>, { sessions }: Counter): string {

@@ -1,23 +1,39 @@
 import { z } from 'zod';
 import type { CommerceCatalog, Offer } from '../../shared/protocol/shop';
 import { body, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
+import { keepAsking } from './asking';
 import { registerCheckout } from './checkout';
-import { buyerOf, type Counter, offerFor, offersFor, type ShopServices, takesPayments } from './counter';
+import { buyerOf, type Counter, offerFor, offersFor, type ShopServices } from './counter';
+import { publishedDecisions } from './decisions';
 import { createOrders } from './orders';
-import { ownProvider } from './payments';
+import { askingOf } from './provider';
 import { registerSettling } from './settling';
 
+/** So many questions are on their way together. */
+const BATCH = 20;
+
 /** Offers, quotes, orders and their payment. */
-export function registerShop(services: ShopServices): void {
-  const { store, timers, payments } = services;
-  const counter = { ...services, orders: createOrders(store, timers), provider: payments ?? ownProvider };
+export function registerShop(services: ShopServices): { close(): void } {
+  const { store, timers, rights, payments, published } = services;
+  const orders = createOrders(store, timers, rights, publishedDecisions(published));
+  const ask = askingOf(payments, orders);
+  const counter = { ...services, orders, ask, limitPayments: playerLimit(timers, PLAYER.payments) };
   registerCatalog(counter);
   registerCheckout(counter);
   registerSettling(counter);
+
+  orders.giveUpUnopened();
+  // A notice may be late or never come: no order relies on it.
+  return keepAsking(timers, async () => {
+    orders.followDecisions();
+    await Promise.all(orders.due(BATCH).map(ask));
+  });
 }
 
 function registerCatalog(counter: Counter): void {
-  const { api, sessions, orders } = counter;
+  const { api, sessions, orders, payments } = counter;
   const { requirePlayer } = sessions;
 
   api.get('/v1/commerce/catalog', requirePlayer, (c) => {
@@ -28,7 +44,7 @@ function registerCatalog(counter: Counter): void {
           lines: lines.map(({ objectId, owned }) => ({ objectId, owned })),
         }),
       ),
-      paymentsConfigured: takesPayments(c, counter),
+      paymentsConfigured: !!payments,
     };
     return c.json(catalog);
   });

@@ -1,8 +1,15 @@
 import { randomBytes } from 'node:crypto';
-import type { Order, OrderStatus } from '../../shared/protocol/shop';
+import type { Order } from '../../shared/protocol/shop';
 import type { Store } from '../core/database';
+import { logEvent } from '../core/log';
 import type { Timers } from '../core/timers';
-import type { Payment, PaymentNotice } from './payments';
+import { FIRST_PAUSE, nextAsking } from './asking';
+import type { Decisions } from './decisions';
+import { nextStanding, type PaymentState, type Standing } from './order-life';
+import type { Payment } from './payments';
+import type { Rights } from './rights';
+
+const DAY = 24 * 60 * 60 * 1000;
 
 /** What a player has decided to take, at the price that was promised. */
 export interface Choice {
@@ -12,32 +19,17 @@ export interface Choice {
   totalXaf: number;
 }
 
-export interface StoredOrder extends Order {
-  playerId: string;
+export interface StoredOrder extends Order, Standing {
+  /** Nobody, when the account has been deleted. */
+  playerId: string | null;
   paymentKey: string;
   paymentUrl: string | null;
 }
 
-export interface Orders {
-  of(playerId: string): Order[];
-  find(id: string): StoredOrder | undefined;
-  findByKey(playerId: string, idempotencyKey: string): StoredOrder | undefined;
-  claimedOffers(playerId: string): Set<string>;
-  add(playerId: string, choice: Choice, idempotencyKey: string, status: 'creating' | 'claimed'): StoredOrder;
-  awaitPayment(id: string, paymentUrl: string): void;
-  /** Takes what the provider says, once: a repeated or late notice changes nothing. */
-  settle(notice: PaymentNotice, isOwned: (objectId: string) => boolean): void;
-}
-
-/** Which orders a notice may still change. Money that arrives late counts; money given back never returns. */
-const CHANGED_BY: Record<PaymentNotice['outcome'], OrderStatus[]> = {
-  pending: [],
-  paid: ['creating', 'pending', 'failed'],
-  failed: ['creating', 'pending'],
-  refunded: ['paid', 'review'],
-};
-
 export const newId = () => randomBytes(16).toString('hex');
+
+/** By this number players and the team speak of an order. */
+export const referenceOf = ({ id }: Pick<Order, 'id'>) => id.slice(0, 8).toUpperCase();
 
 export const paymentOf = ({ id, offerName, totalXaf, paymentKey }: StoredOrder): Payment => ({
   orderId: id,
@@ -46,74 +38,140 @@ export const paymentOf = ({ id, offerName, totalXaf, paymentKey }: StoredOrder):
   key: paymentKey,
 });
 
-export const publicOrder = ({
-  id,
-  offerName,
-  status,
-  totalXaf,
-  createdAt,
-  objectIds,
-}: StoredOrder): Order => ({
-  ...{ id, offerName, status, totalXaf, createdAt, objectIds },
-});
+export const publicOrder = (order: StoredOrder): Order => {
+  const { id, offerId, offerName, status, totalXaf, createdAt, objectIds } = order;
+  return { id, offerId, offerName, status, totalXaf, createdAt, objectIds };
+};
 
-export function createOrders(store: Store, { now }: Pick<Timers, 'now'>): Orders {
+export type Orders = ReturnType<typeof createOrders>;
+
+/** The orders of all players. Each changes in one place only, and the log tells how. */
+export function createOrders(
+  store: Store,
+  { now }: Pick<Timers, 'now'>,
+  rights: Pick<Rights, 'hasOtherwise'>,
+  decisions: Decisions,
+) {
   const select = `
-    SELECT id, player_id AS playerId, offer_name AS offerName, status, total AS totalXaf, objects,
-      created_at AS createdAt, payment_key AS paymentKey, payment_url AS paymentUrl
+    SELECT id, player_id AS playerId, offer_id AS offerId, offer_name AS offerName, status, received, doubt,
+      total AS totalXaf, objects, created_at AS createdAt, payment_key AS paymentKey, payment_url AS paymentUrl
     FROM orders`;
   const sql = {
     of: store.prepare(`${select} WHERE player_id = ? ORDER BY created_at DESC, rowid DESC`),
     find: store.prepare(`${select} WHERE id = ?`),
+    findByReference: store.prepare(`${select} WHERE substr(id, 1, 8) = ?`),
     findByKey: store.prepare(`${select} WHERE player_id = ? AND idempotency_key = ?`),
-    claimed: store.prepare("SELECT offer_id FROM orders WHERE player_id = ? AND status = 'claimed'").pluck(),
+    due: store.prepare(`${select} WHERE ask_at <= ? ORDER BY ask_at LIMIT ?`),
+    unopened: store.prepare(`${select} WHERE ask_at IS NOT NULL AND status = 'creating'`),
     add: store.prepare(`
       INSERT INTO orders (id, player_id, idempotency_key, offer_id, offer_name, objects, total, status,
-        payment_key, created_at, changed_at)
-      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`),
-    // Whoever leaves the payment page and orders the same again has given up the first attempt.
-    replace: store.prepare(`
-      UPDATE orders SET status = 'failed', changed_at = ?
-      WHERE player_id = ? AND offer_id = ? AND status = 'pending'`),
-    await: store.prepare(
-      "UPDATE orders SET status = 'pending', payment_url = ? WHERE id = ? AND status = 'creating'",
+        payment_key, created_at, changed_at, ask_at)
+      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`),
+    setPage: store.prepare('UPDATE orders SET payment_url = ? WHERE id = ?'),
+    change: store.prepare(
+      'UPDATE orders SET status = ?, received = ?, doubt = ?, changed_at = ? WHERE id = ?',
     ),
-    change: store.prepare('UPDATE orders SET status = ?, changed_at = ? WHERE id = ?'),
+    askAt: store.prepare('UPDATE orders SET ask_at = ? WHERE id = ?'),
   };
-  // No answer of a provider survives the server that waited for it.
-  store.prepare("UPDATE orders SET status = 'failed' WHERE status = 'creating'").run();
 
-  const read = (row: unknown): StoredOrder | undefined => {
-    if (!row) return undefined;
+  const read = (row: unknown): StoredOrder => {
     const { objects, ...order } = row as StoredOrder & { objects: string };
     return { ...order, objectIds: JSON.parse(objects) };
   };
-  const find = (id: string) => read(sql.find.get(id));
+  const readIfAny = (row: unknown) => (row ? read(row) : undefined);
+  const find = (id: string) => readIfAny(sql.find.get(id));
+  const allOf = (playerId: string) => sql.of.all(playerId).map(read);
+
+  /** What a person has decided goes before what the server makes of it, but not before money that has gone back. */
+  const decided = (id: string, standing: Standing): Standing => {
+    const isOver = standing.status === 'claimed' || (standing.status === 'refunded' && !standing.received);
+    const outcome = isOver ? undefined : decisions.about({ id, received: standing.received });
+    return outcome ? { ...standing, status: outcome, doubt: null } : standing;
+  };
+
+  function change(order: StoredOrder, next: Standing): void {
+    const { status, received, doubt } = decided(order.id, next);
+    if (status === order.status && received === order.received && doubt === order.doubt) return;
+    sql.change.run(status, received, doubt, now(), order.id);
+    const amounts = `${received} of ${order.totalXaf} FCFA`;
+    logEvent(
+      `Order ${referenceOf(order)} (${order.offerName}, ${amounts}): ${order.status} → ${status}${doubt ? `, somebody has to look at it: npm run requests (${doubt})` : ''}`,
+    );
+    if (status !== 'refunded' || !order.playerId) return;
+    // What was paid twice is paid once now.
+    for (const other of allOf(order.playerId))
+      if (other.doubt === 'twice') take(other, { outcome: 'paid', amountXaf: other.received });
+  }
+
+  function take(order: StoredOrder, news: PaymentState | { outcome: 'silence' }): void {
+    const { id, playerId, objectIds, totalXaf, createdAt } = order;
+    const has = playerId ? rights.hasOtherwise(playerId, id) : () => true;
+    const circumstances = { totalXaf, isOld: createdAt + DAY <= now(), hasSome: objectIds.some(has) };
+    change(order, nextStanding(order, news, circumstances));
+  }
 
   return {
-    of: (playerId) => sql.of.all(playerId).map((row) => publicOrder(read(row)!)),
+    of: (playerId: string): Order[] => allOf(playerId).map(publicOrder),
     find,
-    findByKey: (playerId, key) => read(sql.findByKey.get(playerId, key)),
-    claimedOffers: (playerId) => new Set(sql.claimed.all(playerId) as string[]),
-    add: store.transaction(
-      (playerId: string, choice: Choice, idempotencyKey: string, status: OrderStatus) => {
-        const { offerId, name, objectIds, totalXaf } = choice;
-        const id = newId();
-        sql.replace.run(now(), playerId, offerId);
-        sql.add.run(
-          ...[id, playerId, idempotencyKey, offerId, name, JSON.stringify(objectIds), totalXaf, status],
-          ...[newId(), now(), now()],
-        );
-        return find(id)!;
-      },
-    ),
-    awaitPayment: (id, paymentUrl) => void sql.await.run(paymentUrl, id),
-    settle: store.transaction(({ orderId, outcome, amountXaf }: PaymentNotice, isOwned) => {
-      const order = find(orderId);
-      if (!order || !CHANGED_BY[outcome].includes(order.status)) return;
-      // Money for nothing, or not the agreed sum: somebody has to look at it.
-      const isStrange = amountXaf !== order.totalXaf || order.objectIds.every(isOwned);
-      sql.change.run(outcome === 'paid' && isStrange ? 'review' : outcome, now(), orderId);
+    findByKey: (playerId: string, key: string) => readIfAny(sql.findByKey.get(playerId, key)),
+    claimedOffers: (playerId: string) =>
+      new Set(allOf(playerId).flatMap(({ status, offerId }) => (status === 'claimed' ? offerId : []))),
+    /** Those of the last day for one of these objects that may be paid and don't say so yet, the latest first. */
+    unpaid: (playerId: string, objectIds: string[]) =>
+      allOf(playerId).filter(
+        ({ status, createdAt, objectIds: ordered }) =>
+          ['pending', 'failed'].includes(status) &&
+          createdAt + DAY > now() &&
+          ordered.some((id) => objectIds.includes(id)),
+      ),
+    /** The order that the player has made for the same thing at the same price, and not paid yet. */
+    waiting: (playerId: string, { offerId, totalXaf, objectIds }: Choice) =>
+      allOf(playerId).find(
+        (order) =>
+          ['creating', 'pending'].includes(order.status) &&
+          order.offerId === offerId &&
+          order.totalXaf === totalXaf &&
+          order.objectIds.join() === objectIds.join(),
+      ),
+    add(
+      playerId: string,
+      choice: Choice,
+      idempotencyKey: string,
+      status: 'creating' | 'claimed',
+    ): StoredOrder {
+      const { offerId, name, objectIds, totalXaf } = choice;
+      const id = newId();
+      sql.add.run(
+        ...[id, playerId, idempotencyKey, offerId, name, JSON.stringify(objectIds), totalXaf, status],
+        ...[newId(), now(), now(), status === 'claimed' ? null : now() + FIRST_PAUSE],
+      );
+      return find(id)!;
+    },
+    /** The player can pay on this page from now on. */
+    open(id: string, paymentUrl: string): void {
+      const order = find(id);
+      sql.setPage.run(paymentUrl, id);
+      if (order?.status === 'creating') change(order, { ...order, status: 'pending' });
+    },
+    /** Takes what the provider says when it is asked; a repeated answer changes nothing. */
+    hear: store.transaction((id: string, news: PaymentState | { outcome: 'silence' }): void => {
+      const order = find(id);
+      if (!order) return;
+      take(order, news);
+      sql.askAt.run(nextAsking(order.createdAt, now()), id);
     }),
+    /** Those about which the provider is to be asked now. */
+    due: (most: number): StoredOrder[] => sql.due.all(now(), most).map(read),
+    /** No answer of a provider survives the server that waited for it: nobody has seen the pages of these. */
+    giveUpUnopened(): void {
+      for (const order of sql.unopened.all().map(read)) change(order, { ...order, status: 'failed' });
+    },
+    /** Brings the orders in line with what a person has decided. */
+    followDecisions(): void {
+      for (const { order: reference } of decisions.all()) {
+        const order = readIfAny(sql.findByReference.get(reference));
+        if (order) change(order, order);
+      }
+    },
   };
 }

@@ -1,5 +1,6 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import { html, type Markup } from '../../shared/markup';
+import type { PaymentState } from './order-life';
 
 /** One order that waits for its money. */
 export interface Payment {
@@ -9,15 +10,6 @@ export interface Payment {
   amountXaf: number;
   /** Known to the server and the provider alone: what the provider reports is signed with it. */
   key: string;
-}
-
-export type PaymentOutcome = 'pending' | 'paid' | 'failed' | 'refunded';
-
-/** What a provider reports by itself. */
-export interface PaymentNotice {
-  orderId: string;
-  outcome: PaymentOutcome;
-  amountXaf: number;
 }
 
 /** Where a payment comes back to, as complete addresses. */
@@ -32,13 +24,20 @@ export interface PaymentAddresses {
 export interface PaymentProvider {
   /** Opens a payment; the answer is the address of the page on which the player pays. */
   open(payment: Payment, addresses: PaymentAddresses): Promise<string>;
-  /** Asks how a payment stands now. */
-  check(payment: Payment): Promise<PaymentOutcome>;
-  /** Reads a notice; nothing when it isn't signed for that payment. */
+  /**
+   * Asks how a payment stands now. This answer alone decides about an order; the server asks by itself, again and again.
+   *   { outcome: 'paid', amountXaf }  so much has come, and has not gone back
+   *   { outcome: 'pending' }          it can still be paid on its page, or the money is on its way
+   *   { outcome: 'failed' }           neither
+   *   { outcome: 'refunded' }         all of it has gone back
+   * Whoever can't tell throws, and is asked later.
+   */
+  check(payment: Payment): Promise<PaymentState>;
+  /** Tells the order of which a notice speaks, for which the server then asks; nothing when it isn't signed for it. */
   read(
     notice: { body: string; headers: Headers },
     paymentOf: (orderId: string) => Payment | undefined,
-  ): PaymentNotice | undefined;
+  ): string | undefined;
 }
 
 const signature = ({ orderId, amountXaf, key }: Payment, outcome: string) =>
@@ -51,22 +50,26 @@ const isSame = (...texts: [string, string]) => {
 
 export const ownPage = (orderId: string) => `/v1/commerce/payments/${orderId}`;
 
+/** What was pressed on the page below, by order. */
+const pressed = new Map<string, 'paid' | 'failed'>();
+
 /** A page of this server on which a press of a button counts as money: for trying the shop out. */
 export const ownProvider: PaymentProvider = {
   open: async ({ orderId }) => ownPage(orderId),
-  check: async () => 'pending',
+  check: async ({ orderId, amountXaf }) => ({ outcome: pressed.get(orderId) ?? 'pending', amountXaf }),
   read: ({ body }, paymentOf) => {
     const form = new URLSearchParams(body);
     const [orderId, outcome, signed] = ['order', 'outcome', 'signature'].map((name) => form.get(name) ?? '');
     const payment = paymentOf(orderId!);
     if (!payment || !isSame(signed!, signature(payment, outcome!))) return undefined;
-    return { orderId: orderId!, outcome: outcome as PaymentOutcome, amountXaf: payment.amountXaf };
+    if (pressed.get(orderId!) !== 'paid') pressed.set(orderId!, outcome as 'paid' | 'failed');
+    return orderId;
   },
 };
 
 const money = (amount: number) => `${amount.toLocaleString('fr')} FCFA`;
 
-const choice = (payment: Payment, outcome: PaymentOutcome, label: string): Markup =>
+const choice = (payment: Payment, outcome: 'paid' | 'failed', label: string): Markup =>
   html`<form method="post" action="/v1/commerce/payments">
 <input type="hidden" name="order" value="${payment.orderId}">
 <input type="hidden" name="outcome" value="${outcome}">

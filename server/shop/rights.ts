@@ -3,9 +3,10 @@ import { catalogTokens, type RightsList } from '../../shared/cosmetic-access';
 import type { InventoryOverride } from '../../shared/inventory-policy';
 import { MOST_DECKS } from '../../shared/limits';
 import type { PublicationRow } from '../../shared/object-registry';
-import type { OrderStatus } from '../../shared/protocol/shop';
 import type { Store } from '../core/database';
-import { OBJECTS, type Offers } from './offers';
+import type { Timers } from '../core/timers';
+import { OBJECTS, type Offers, type PackEntry } from './offers';
+import type { Standing } from './order-life';
 
 /** What a player may use; `GET /v1/me` and the synchronisation tell it under these names. */
 export interface PlayerRights {
@@ -22,47 +23,80 @@ export interface PlayerRights {
 export interface Rights {
   of(playerId: string): PlayerRights;
   isOwned(playerId: string): (objectId: string) => boolean;
+  /** Whether the player has acquired an object otherwise than by this order; what is free for everybody doesn't count. */
+  hasOtherwise(playerId: string, orderId: string): (objectId: string) => boolean;
   /** What the player may not use, as the shared rules of salons read it. */
   listOf(playerId: string): RightsList;
 }
 
-interface Acquisition {
-  status: OrderStatus;
+interface Acquisition extends Pick<Standing, 'status' | 'doubt'> {
+  id: string;
   objects: string;
   changedAt: number;
+  /** The whole price has come. */
+  isComplete: number;
 }
+
+/** Whose money is there has the objects, also while somebody looks at what is wrong with it. */
+const isPaidFor = ({ status, isComplete }: Acquisition) =>
+  status === 'paid' || (status === 'review' && isComplete === 1);
 
 const productOf = (objectId: string) => OBJECTS.get(objectId)?.productId ?? '';
 
+const objectsOf = (acquired: Acquisition[]): string[] => [
+  ...new Set(acquired.flatMap(({ objects }) => JSON.parse(objects) as string[])),
+];
+
 /** Rights are never stored: they follow from what was paid, claimed and bought in the application's store. */
-export function createRights(store: Store, offers: Offers, sellsDecks: boolean): Rights {
+export function createRights(
+  store: Store,
+  offers: Offers,
+  { now }: Pick<Timers, 'now'>,
+  sellsDecks: boolean,
+): Rights {
   const sql = {
     // All of them: what was given back is a change too, and the revision must never go down.
-    acquired: store.prepare(
-      'SELECT status, objects, changed_at AS changedAt FROM orders WHERE player_id = ?',
-    ),
+    acquired: store.prepare(`
+      SELECT id, status, doubt, objects, changed_at AS changedAt, received >= total AS isComplete
+      FROM orders WHERE player_id = ?`),
+    claims: store.prepare("SELECT id, objects FROM orders WHERE offer_id = ? AND status = 'claimed'"),
+    giveMore: store.prepare('UPDATE orders SET objects = ?, changed_at = ? WHERE id = ?'),
     products: store.prepare('SELECT product_id FROM store_purchases WHERE player_id = ?').pluck(),
   };
 
+  let givenPacks: PackEntry[] = [];
+  /** Whoever has claimed a free pack has what was added to it since; what was taken out of it stays theirs. */
+  const giveAdded = () => {
+    if (givenPacks === offers.packs()) return;
+    givenPacks = offers.packs();
+    for (const { id: packId, objects } of givenPacks.filter(({ price }) => price === 0)) {
+      for (const claim of sql.claims.all(packId) as Acquisition[]) {
+        const held = objectsOf([claim]);
+        const all = [...new Set([...held, ...objects])];
+        if (all.length > held.length) sql.giveMore.run(JSON.stringify(all), now(), claim.id);
+      }
+    }
+  };
+  const acquiredBy = (playerId: string) => {
+    giveAdded();
+    return sql.acquired.all(playerId) as Acquisition[];
+  };
+
   const of = (playerId: string): PlayerRights => {
-    const acquired = sql.acquired.all(playerId) as Acquisition[];
-    const objectsOf = (status: OrderStatus) => [
-      ...new Set(
-        acquired.flatMap((order) => (order.status === status ? (JSON.parse(order.objects) as string[]) : [])),
-      ),
-    ];
+    const acquired = acquiredBy(playerId);
     const products = sql.products.all(playerId) as string[];
     const decks = products.filter((product) => product === EXTRA_DECK).length;
+    const claimed = objectsOf(acquired.filter(({ status }) => status === 'claimed'));
     return {
       entitlements: [
         ...new Set([
-          ...objectsOf('paid').map(productOf),
+          ...objectsOf(acquired.filter(isPaidFor)).map(productOf),
           ...products.filter((product) => product !== EXTRA_DECK),
         ]),
       ],
       // Only the Android application sells packs. Where nobody can buy one, everybody has them all.
       deckCount: sellsDecks ? Math.min(MOST_DECKS, 1 + decks) : MOST_DECKS,
-      inventoryOverrides: objectsOf('claimed').map((objectId) => ({ objectId, state: 'granted' })),
+      inventoryOverrides: claimed.map((objectId) => ({ objectId, state: 'granted' })),
       inventoryRevision: Math.max(0, ...acquired.map(({ changedAt }) => changedAt)),
       catalogPublication: offers
         .objects()
@@ -84,6 +118,16 @@ export function createRights(store: Store, offers: Offers, sellsDecks: boolean):
     isOwned: (playerId) => {
       const ids = new Set(missing(playerId).map(({ id }) => id));
       return (objectId) => !ids.has(objectId);
+    },
+    hasOtherwise: (playerId, orderId) => {
+      // Of two payments for one object the second is the one in doubt, and doesn't cast doubt on the first.
+      const others = acquiredBy(playerId).filter(
+        (order) =>
+          order.id !== orderId && order.doubt !== 'twice' && (order.status === 'claimed' || isPaidFor(order)),
+      );
+      const objects = new Set(objectsOf(others));
+      const products = new Set(sql.products.all(playerId));
+      return (objectId) => objects.has(objectId) || products.has(productOf(objectId));
     },
     listOf: (playerId) => catalogTokens(missing(playerId)),
   };

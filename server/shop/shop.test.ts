@@ -1,82 +1,42 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { EXTRA_DECK } from '../../shared/catalog';
-import type { Rights, Session } from '../../shared/protocol/session';
-import type { Checkout, CommerceCatalog, Order, Quote } from '../../shared/protocol/shop';
-import { registerSessions } from '../accounts/sessions';
-import { openStore } from '../core/database';
-import { createApi } from '../core/http';
-import { manualTimers } from '../test-kit';
-import { registerShop } from './endpoints';
-import type { ObjectEntry, PackEntry } from './offers';
-import { ownPage, ownProvider, type PaymentProvider } from './payments';
+import type { Rights } from '../../shared/protocol/session';
+import type { CommerceCatalog } from '../../shared/protocol/shop';
+import { CHAIR, OBJECTS, openShop, PACKS, TABLE, VASE } from '../shop-kit';
+import { doubtfulOrders } from './doubts';
+import { moodyProvider } from './moody-provider';
+import { ownPage } from './payments';
 import { pricedOffers } from './prices';
-import { registerPurchases } from './purchases';
-import { createRights } from './rights';
 
-const [CHAIR, TABLE, VASE] = ['atelier-seats-06', 'atelier-tables-10', 'atelier-horizons-23'] as const;
-const OBJECTS: ObjectEntry[] = [
-  { id: CHAIR, price: 6000 },
-  { id: TABLE, price: 9000, promotion: 6000 },
-  { id: VASE, price: 2000 },
-];
-const PACKS: PackEntry[] = [
-  { id: 'soiree', name: 'Soirée', description: '', objects: [CHAIR, TABLE, 'atelier-seats-13'], price: 8000 },
-  { id: 'cadeau', name: 'Cadeau', description: '', objects: [VASE], price: 0 },
-];
-const offers = { objects: () => OBJECTS, packs: () => PACKS };
+const HOUR = 60 * 60 * 1000;
+const productOf = (object: string) => `korvane.object.${object}`;
 
-/** A shop and its customers. */
-function openShop(provider: PaymentProvider = ownProvider) {
-  const api = createApi();
-  const store = openStore(':memory:');
-  onTestFinished(() => void store.close());
-  const timers = manualTimers();
-  const rights = createRights(store, offers, true);
-  const sessions = registerSessions({ api, store, timers });
-  registerShop({ api, store, timers, sessions, offers, rights, payments: provider });
-  registerPurchases({ api, store, sessions, rights, isPaid: async (_, token) => token !== 'forged' });
+/** A shop whose provider tells nothing by itself: what the server doesn't ask for it never hears. */
+function openSilently() {
+  const { provider, pay, refund, calmDown } = moodyProvider(
+    () => 1,
+    async () => {},
+  );
+  calmDown();
+  return { ...openShop({ payments: provider }), pay, refund };
+}
 
-  const register = (playerId: string) => {
-    const account = { playerId, username: playerId, email: playerId, password: '' };
-    sessions.accounts.add(account, playerId);
-  };
-  async function enter({ asGuest = false } = {}) {
-    let token = '';
-    const request = async <T>(path: string, body?: object) => {
-      const headers = { Authorization: `Bearer ${token}` };
-      const method = body ? 'POST' : 'GET';
-      const reply = await api.request(path, { method, headers, body: body && JSON.stringify(body) });
-      return { http: reply.status, ...((await reply.json()) as T & { error?: string; orderId?: string }) };
-    };
-    const session = await request<Session>('/v1/session', {});
-    token = session.token;
-    if (!asGuest) register(session.id);
-    const owns = () => rights.of(session.id);
-    const orders = async () => (await request<{ orders: Order[] }>('/v1/commerce/orders')).orders;
-    const quote = (offerId: string) => request<Quote>('/v1/commerce/quote', { offerId });
-    const checkout = (quoteId: string, letter = 'a') =>
-      request<Checkout>('/v1/commerce/checkout', { quoteId, idempotencyKey: letter.repeat(32) });
-    return { id: session.id, request, owns, orders, quote, checkout };
-  }
-  /** What the buttons of the payment page would send. */
-  async function paymentPage(address: string) {
-    const page = await (await api.request(address)).text();
-    return [...page.matchAll(/<form.*?<\/form>/gs)].map(([form]) =>
-      new URLSearchParams(
-        [...form.matchAll(/name="(\w+)" value="(\w+)"/g)].map(([, name, value]): [string, string] => [
-          name!,
-          value!,
-        ]),
-      ).toString(),
-    );
-  }
-  const notify = async (body: string) =>
-    (await api.request('/v1/commerce/payments', { method: 'POST', body })).status;
-  return { enter, register, timers, paymentPage, notify };
+/** What the buttons of the payment page would send. */
+async function paymentPage({ request }: ReturnType<typeof openShop>, address: string) {
+  const page = await (await request(address)).text();
+  return [...page.matchAll(/<form.*?<\/form>/gs)].map(([form]) =>
+    new URLSearchParams(
+      [...form.matchAll(/name="(\w+)" value="(\w+)"/g)].map(([, name, value]): [string, string] => [
+        name!,
+        value!,
+      ]),
+    ).toString(),
+  );
 }
 
 it('sells an object: one order for one key, one payment, and the rights that follow', async () => {
-  const { enter, timers, paymentPage, notify } = openShop();
+  const shop = openShop();
+  const { enter, timers, notify } = shop;
   const awa = await enter();
   const quote = await awa.quote(CHAIR);
   const [first, repeated] = [await awa.checkout(quote.id), await awa.checkout(quote.id)];
@@ -84,7 +44,7 @@ it('sells an object: one order for one key, one payment, and the rights that fol
   expect(repeated.id).toBe(first.id);
   expect(await awa.checkout(quote.id, 'b')).toMatchObject({ http: 409, orderId: first.id });
 
-  const [pay, cancel] = await paymentPage(first.paymentUrl!);
+  const [pay, cancel] = await paymentPage(shop, first.paymentUrl!);
   expect(await notify(cancel!.replace('failed', 'paid'))).toBe(403);
   expect(await notify(pay!.replace(/(?<=signature=)./, 'é'))).toBe(403);
   expect(awa.owns().entitlements).toEqual([]);
@@ -94,7 +54,7 @@ it('sells an object: one order for one key, one payment, and the rights that fol
   for (let time = 0; time < 2; time++) expect(await notify(pay!)).toBe(303);
   expect(await notify(cancel!)).toBe(303);
   expect(await awa.orders()).toMatchObject([{ id: first.id, status: 'paid', objectIds: [CHAIR] }]);
-  expect(awa.owns().entitlements).toEqual([`korvane.object.${CHAIR}`]);
+  expect(awa.owns().entitlements).toEqual([productOf(CHAIR)]);
   expect(await awa.quote(CHAIR)).toMatchObject({ http: 409 });
 
   const pack = await awa.quote('soiree');
@@ -107,27 +67,93 @@ it('sells an object: one order for one key, one payment, and the rights that fol
   expect(await bea.request(`/v1/commerce/orders/${first.id}`, {})).toMatchObject({ http: 404 });
 });
 
-it('asks a person to look at money that pays for nothing', async () => {
-  const { enter, paymentPage, notify } = openShop();
+it('finds a payment of which nobody has told, before anybody pays again and by itself', async () => {
+  const { enter, pay, pass, restart } = openSilently();
+  const [awa, bea] = [await enter(), await enter()];
+  const first = await awa.buy(CHAIR);
+  expect(await awa.buy(CHAIR, 'b'), 'the same page again').toMatchObject(first);
+  const [late, later] = [await awa.quote(CHAIR), await awa.quote('soiree')];
+  pay(first.id);
+  expect(await awa.checkout(late.id, 'c')).toMatchObject({ http: 409, error: /déjà dans votre collection/ });
+  expect(await awa.checkout(later.id, 'd')).toMatchObject({ http: 409, error: /prix a baissé/ });
+  expect(awa.owns().entitlements).toEqual([productOf(CHAIR)]);
+
+  const hers = await bea.buy(TABLE);
+  await pass(3 * HOUR);
+  restart();
+  pay(hers.id);
+  await pass(3 * HOUR);
+  expect(bea.owns().entitlements).toEqual([productOf(TABLE)]);
+});
+
+it('leaves to a person what only a person can settle, and follows the decision', async () => {
+  const { enter, pay, refund, pass, store, written, log } = openSilently();
   const awa = await enter();
-  const payments: string[] = [];
-  for (const letter of ['a', 'b']) {
-    const { paymentUrl } = await awa.checkout((await awa.quote(CHAIR)).id, letter);
-    payments.push((await paymentPage(paymentUrl!))[0]!);
-  }
-  for (const payment of payments) await notify(payment);
-  expect((await awa.orders()).map(({ status }) => status)).toEqual(['review', 'paid']);
+  const doubts = () => doubtfulOrders(store).map(({ received, totalXaf }) => [received, totalXaf]);
+  const statuses = async () => (await awa.orders()).map(({ status }) => status);
+
+  const { id } = await awa.buy(CHAIR);
+  pay(id, 5000);
+  await pass(HOUR);
+  expect([await statuses(), doubts(), awa.owns().entitlements]).toEqual([['review'], [[5000, 6000]], []]);
+  const line = { order: id.slice(0, 8), received: 5000, outcome: 'paid' as const };
+  written.decisions = [line];
+  await pass(0);
+  written.decisions = [];
+  await pass(HOUR);
+  expect([await statuses(), doubts()]).toEqual([['paid'], []]);
+  expect(awa.owns().entitlements).toEqual([productOf(CHAIR)]);
+  expect(log.mock.lastCall![0]).toContain(
+    `${id.slice(0, 8).toUpperCase()} (Bulle Orbitale, 5000 of 6000 FCFA)`,
+  );
+
+  // Two prices, two payment pages, and both are paid. One of them goes back, no matter which.
+  const first = await awa.buy(VASE, 'b');
+  written.objects = OBJECTS.map((object) => ({ ...object, price: 3000 }));
+  const second = await awa.buy(VASE, 'c');
+  for (const order of [first, second]) pay(order.id);
+  await pass(HOUR);
+  expect(doubts()).toHaveLength(1);
+  refund(first.id);
+  await pass(3 * HOUR);
+  expect([doubts(), (await statuses()).sort()]).toEqual([[], ['paid', 'paid', 'refunded']]);
+  expect(awa.owns().entitlements).toContain(productOf(VASE));
+});
+
+it('keeps for whoever has paid what was free for an hour, and asks a person when the provider is silent', async () => {
+  const { enter, pay, pass, written, store } = openSilently();
+  const awa = await enter();
+  const { id } = await awa.buy(CHAIR);
+  written.objects = [];
+  pay(id);
+  await pass(HOUR);
+  written.objects = OBJECTS;
+  expect(awa.owns().entitlements).toEqual([productOf(CHAIR)]);
+
+  const gone = openShop({
+    payments: {
+      ...moodyProvider(
+        () => 1,
+        async () => {},
+      ).provider,
+      check: () => Promise.reject(),
+    },
+  });
+  const bea = await gone.enter();
+  await bea.buy(CHAIR);
+  await gone.pass(25 * HOUR);
+  expect(doubtfulOrders(gone.store)).toMatchObject([{ playerId: bea.id, doubt: 'silence', received: 0 }]);
+  expect(doubtfulOrders(store)).toEqual([]);
 });
 
 it('takes back what was refunded, and says so under a higher revision', async () => {
-  const outside: PaymentProvider = { ...ownProvider, read: ({ body }) => JSON.parse(body) };
-  const { enter, timers, notify } = openShop(outside);
+  const { enter, pay, refund, pass } = openSilently();
   const awa = await enter();
-  const { id: orderId, totalXaf: amountXaf } = await awa.checkout((await awa.quote(CHAIR)).id);
+  const { id } = await awa.buy(CHAIR);
   const revisions = [];
-  for (const outcome of ['paid', 'refunded']) {
-    timers.skip(1000);
-    await notify(JSON.stringify({ orderId, outcome, amountXaf }));
+  for (const change of [pay, refund]) {
+    change(id);
+    await pass(HOUR);
     revisions.push(awa.owns().inventoryRevision);
   }
   expect(awa.owns().entitlements).toEqual([]);
@@ -135,18 +161,20 @@ it('takes back what was refunded, and says so under a higher revision', async ()
 });
 
 it('keeps the trace of an order for which the provider opened no payment', async () => {
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  onTestFinished(() => log.mockRestore());
-  const silent = { ...ownProvider, open: () => Promise.reject(new Error('no answer')) };
-  const awa = await openShop(silent).enter();
-  const quote = await awa.quote(CHAIR);
-  const refusal = await awa.checkout(quote.id);
+  const { provider } = moodyProvider(
+    () => 1,
+    async () => {},
+  );
+  const awa = await openShop({
+    payments: { ...provider, open: () => Promise.reject(new Error('no')) },
+  }).enter();
+  const refusal = await awa.buy(CHAIR);
   expect(refusal).toMatchObject({ http: 503, orderId: expect.stringMatching(/^[0-9a-f]{32}$/) });
   expect(await awa.orders()).toMatchObject([{ id: refusal.orderId, status: 'failed' }]);
 });
 
-it('gives a free pack once, and to accounts only', async () => {
-  const { enter, register } = openShop();
+it('gives a free pack once, to accounts only, and later what was added to it', async () => {
+  const { enter, register, written } = openShop();
   const awa = await enter({ asGuest: true });
   const claim = () => awa.request('/v1/commerce/claim', { offerId: 'cadeau' });
   expect(await claim()).toMatchObject({ http: 403 });
@@ -154,14 +182,21 @@ it('gives a free pack once, and to accounts only', async () => {
   register(awa.id);
   for (let time = 0; time < 2; time++) expect(await claim()).toMatchObject({ http: 200 });
   expect(await awa.orders()).toMatchObject([{ status: 'claimed', totalXaf: 0 }]);
-  expect(awa.owns().inventoryOverrides).toEqual([{ objectId: VASE, state: 'granted' }]);
+  const given = () => awa.owns().inventoryOverrides.map(({ objectId }) => objectId);
+  expect(given()).toEqual([VASE]);
   const { offers } = await awa.request<CommerceCatalog>('/v1/commerce/catalog');
   expect(offers.find(({ id }) => id === 'cadeau')).toMatchObject({ claimed: true, lines: [{ owned: true }] });
   expect(await awa.request('/v1/commerce/claim', { offerId: 'soiree' })).toMatchObject({ http: 409 });
+
+  written.packs = PACKS.map((pack) => (pack.id === 'cadeau' ? { ...pack, objects: [TABLE] } : pack));
+  expect(given()).toEqual([VASE, TABLE]);
+  written.packs = [];
+  expect(given()).toEqual([VASE, TABLE]);
 });
 
-it('counts a receipt of the application store once, for the account that brought it first', async () => {
-  const { enter } = openShop();
+it('counts a receipt of the application store once, for the account that brought it first, until it is refunded', async () => {
+  const refunded = ['forged'];
+  const { enter, pass } = openShop({ isPaid: async (_, receipt) => !refunded.includes(receipt) });
   const [awa, bea] = [await enter({ asGuest: true }), await enter()];
   const verify = (player: typeof awa, purchaseToken: string, productId = EXTRA_DECK) =>
     player.request<Rights>('/v1/purchases/verify', { productId, purchaseToken });
@@ -174,6 +209,10 @@ it('counts a receipt of the application store once, for the account that brought
   expect(await verify(bea, 'one')).toMatchObject({ deckCount: 2 });
   expect(awa.owns().deckCount).toBe(2);
   expect(await verify(awa, 'one')).toMatchObject({ http: 409 });
+
+  refunded.push('one');
+  await pass(HOUR);
+  expect([awa.owns().deckCount, bea.owns().deckCount]).toEqual([2, 1]);
 });
 
 it.each<[string, string, string[], object]>([
@@ -185,5 +224,6 @@ it.each<[string, string, string[], object]>([
   ['a free pack', 'cadeau', [], { pricingMode: 'free', totalXaf: 0, ownedDiscountXaf: 0 }],
 ])('computes the price of %s', (_, id, owned, expected) => {
   const isOwned = (object: string) => owned.includes(object) || object === 'atelier-seats-13';
+  const offers = { objects: () => OBJECTS, packs: () => PACKS };
   expect(pricedOffers(offers, isOwned).find((offer) => offer.id === id)).toMatchObject(expected);
 });

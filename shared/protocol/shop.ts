@@ -38,6 +38,7 @@ export type OrderStatus = 'creating' | 'pending' | 'paid' | 'claimed' | 'failed'
 
 export interface Order {
   id: string;
+  offerId: string;
   offerName: string;
   status: OrderStatus;
   totalXaf: number;

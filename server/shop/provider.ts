@@ -1,0 +1,41 @@
+import { logError } from '../core/log';
+import { inTime } from './asking';
+import { paymentState } from './order-life';
+import { type Orders, paymentOf, referenceOf, type StoredOrder } from './orders';
+import type { PaymentProvider } from './payments';
+
+/** The player waits, and the page gives up after fifteen seconds. */
+const PATIENCE = 5000;
+
+/**
+ * Asks the provider how an order's payment stands, and has the order follow. One question after the other: an answer
+ * never meets a later one that it contradicts.
+ */
+export function askingOf(provider: PaymentProvider | undefined, orders: Orders) {
+  const running = new Map<string, Promise<void>>();
+
+  const answerOf = async (order: StoredOrder) => {
+    if (!provider) return { outcome: 'silence' } as const;
+    try {
+      return paymentState.parse(await inTime(provider.check(paymentOf(order)), PATIENCE));
+    } catch (error) {
+      logError(`The payment provider has not said how order ${referenceOf(order)} stands`, error);
+      return { outcome: 'silence' } as const;
+    }
+  };
+
+  return async (order: StoredOrder): Promise<void> => {
+    const { id } = order;
+    const former = running.get(id);
+    const mine = (async () => {
+      await former?.catch(() => {});
+      orders.hear(id, await answerOf(order));
+    })();
+    running.set(id, mine);
+    try {
+      await mine;
+    } finally {
+      if (running.get(id) === mine) running.delete(id);
+    }
+  };
+}

@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest';
+import { random } from '../../shared/game/random';
+import { CHAIR, OBJECTS, openShop, PACKS, TABLE, VASE } from '../shop-kit';
+import { doubtfulOrders } from './doubts';
+import { moodyProvider } from './moody-provider';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+const OFFERS = [CHAIR, TABLE, VASE, 'soiree', 'duo'];
+const ASSORTMENTS = [
+  {
+    objects: OBJECTS,
+    packs: [...PACKS, { id: 'duo', name: 'Duo', description: '', objects: [TABLE, VASE] }],
+  },
+  // The chair is free for a while, the vase costs more, and a pack is not sold any more.
+  { objects: [OBJECTS[1]!, { id: VASE, price: 2500 }], packs: PACKS },
+];
+
+it.each([1, 2])('settles hundreds of purchases, whatever becomes of the notices (%i)', async (seed) => {
+  const seeded = { seed };
+  const chance = () => random(seeded);
+  const oneOf = <T>(things: readonly T[]): T => things[Math.floor(chance() * things.length)]!;
+  const moody = moodyProvider(chance, (body) => shop.notify(body));
+  const shop = openShop({ payments: moody.provider });
+  const players = await Promise.all(Array.from({ length: 80 }, () => shop.enter()));
+  const held = (id: string) => {
+    const state = moody.payments.get(id)?.state;
+    return state?.outcome === 'paid' ? state.amountXaf : 0;
+  };
+
+  let keys = 0;
+  const shopping = async (player: (typeof players)[number]) => {
+    const device = oneOf([player, player.other]);
+    const { id, http } = await device.buy(oneOf(OFFERS), (++keys).toString(16).padStart(32, '0'));
+    // Some stand on the payment page for a while, and go on shopping meanwhile.
+    if (chance() < 0.4) await shop.pass(Math.floor(chance() * 20) * MINUTE);
+    const ids = http === 200 ? [id] : (await player.orders()).map((order) => order.id);
+    const order = oneOf(ids);
+    if (!order || !moody.payments.has(order)) return;
+    const isPaid = held(order) > 0;
+    if (isPaid && chance() < 0.2) moody.refund(order);
+    if (!isPaid && chance() < 0.1) moody.cancel(order);
+    else if (!isPaid) moody.pay(order, chance() < 0.05 ? 1000 : undefined);
+  };
+  for (let round = 0; round < 80; round++) {
+    Object.assign(shop.written, oneOf(ASSORTMENTS));
+    await Promise.all(Array.from({ length: 8 }, () => shopping(oneOf(players))));
+    await moody.deliver();
+    if (chance() < 0.1) shop.restart();
+  }
+
+  moody.calmDown();
+  for (let day = 0; day < 20; day++) await shop.pass(DAY);
+  const paid = [...moody.payments.keys()].filter((id) => held(id) > 0);
+  expect(paid.length).toBeGreaterThan(100);
+  // Whoever runs the server gives back what came for nothing, and the provider tells nobody. Where it has nothing to
+  // give back, the published file says so.
+  const doubts = doubtfulOrders(shop.store);
+  expect(doubts.length).toBeGreaterThan(5);
+  for (const { reference, received } of doubts) {
+    const order = reference.toLowerCase();
+    const id = paid.find((other) => other.startsWith(order));
+    if (id) moody.refund(id);
+    else shop.written.decisions.push({ order, received, outcome: 'refunded' });
+  }
+  for (let day = 0; day < 40; day++) await shop.pass(DAY);
+
+  expect(doubtfulOrders(shop.store)).toEqual([]);
+  for (const player of players) {
+    const orders = await player.orders();
+    const bought = orders.filter(({ id }) => held(id) > 0);
+    const open = orders.filter(({ status }) => !['paid', 'failed', 'refunded'].includes(status));
+    expect(open).toEqual([]);
+    expect(bought.map(({ id, totalXaf }) => [id, totalXaf])).toEqual(
+      orders.flatMap(({ id, status }) => (status === 'paid' ? [[id, held(id)]] : [])),
+    );
+    const objects = bought.flatMap(({ objectIds }) => objectIds);
+    expect(objects.length, 'nobody has paid twice').toBe(new Set(objects).size);
+    expect(player.owns().entitlements.sort()).toEqual(objects.map((id) => `korvane.object.${id}`).sort());
+  }
+});
