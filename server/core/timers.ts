@@ -6,8 +6,8 @@ export interface Timers {
   after(ms: number, task: () => void): () => void;
 }
 
-/** How fast a clock runs that is ahead: a turn of half a minute then lasts three seconds longer. */
-const SLOWLY = 0.9;
+/** How much of its pace a clock loses that is ahead: a turn of half a minute then lasts three seconds longer. */
+const MAKING_UP = 0.1;
 
 /**
  * The computer's clock may be set back, and every turn, pause and limit would last that much longer. This one goes on,
@@ -20,7 +20,8 @@ export function steadyClock(): () => number {
     const date = Date.now();
     const passed = performance.now() - read;
     read += passed;
-    time = Math.max(date, time + (time > date ? SLOWLY : 1) * passed);
+    const ahead = time + passed - date;
+    time = date + Math.max(0, ahead - MAKING_UP * passed);
     return Math.floor(time);
   };
 }
