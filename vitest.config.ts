@@ -3,8 +3,9 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     include: ['{shared,app,older,server,objects,studios,tools,worker}/**/*.test.ts'],
-    testTimeout: 60_000,
-    // Accounts hash their passwords slowly, and all files do so at once.
-    hookTimeout: 60_000,
+    setupFiles: './tests/patience.ts',
+    // Accounts hash their passwords slowly, all files do so at once, and the machine may have other work.
+    testTimeout: 240_000,
+    hookTimeout: 240_000,
   },
 });

@@ -146,7 +146,7 @@ it('leaves strangers few guesses a day, and never makes the owner wait for them'
     expect(await thief('reset', { email: address, code: digits, password: newPassword })).toBe(400);
   expect(await owner('reset', { email: address, code: digits, password: newPassword })).toBe(200);
   expect(await owner('login', { identifier: address, password: newPassword })).toBe(200);
-}, 120_000);
+});
 
 it('gives a name and an address to one account, whatever accents and capitals say', async () => {
   const { account } = await register(ana, 'Élodie', 'elodie@exemple.fr');

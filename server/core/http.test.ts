@@ -98,7 +98,7 @@ it('survives a thousand broken requests', async () => {
   });
   while (requests.length) await Promise.all(requests.splice(0, 50).map((request) => request()));
   expect(await (await send('GET', '/health')).json()).toMatchObject({ service: 'Korvane' });
-}, 60_000);
+});
 
 it('lets pages of other origins in', async () => {
   const response = await send('OPTIONS', '/v1/rooms', undefined, {

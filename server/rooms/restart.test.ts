@@ -72,7 +72,7 @@ it('plays on after the server was killed in mid-round', async () => {
   const next = await back[onTurn].act(code, moveFor(view, back[onTurn].id));
   expect(next.game!.version).toBe(view.version + 1);
   await streams[1 - onTurn].until(() => streams[1 - onTurn].room.game!.version === next.game!.version);
-}, 60_000);
+});
 
 it('sets a damaged room aside, and starts with the others', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvane-damaged-'));

@@ -74,7 +74,7 @@ it('asks nothing about its own changes, however many answers get lost', async ()
   await writes('Bonsoir');
   line.losesReplies = false;
   await pullAccount();
-  await vi.waitFor(() => expect(state.cloud?.status).toBe('synced'), 3000);
+  await vi.waitFor(() => expect(state.cloud?.status).toBe('synced'));
   expect((await api('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Bonsoir' } },
   });
