@@ -43,7 +43,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     ...partners,
     data,
     timers,
-    api: createApi(),
+    api: createApi(timers),
     store: openStore(data),
     published: openPublished(data, timers),
   };
@@ -83,6 +83,11 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
 }
 
 function registerHealth({ api, isPaid }: Services): void {
-  const health: Health = { service: 'Korvane', paymentsConfigured: !!isPaid, trafficTimeline: true };
+  const health: Health = {
+    service: 'Korvane',
+    paymentsConfigured: !!isPaid,
+    trafficTimeline: true,
+    answersOnce: true,
+  };
   api.get('/health', (c) => c.json(health));
 }

@@ -1,6 +1,9 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 import type { Room } from '../shared/protocol/room';
 
+const BAD_GATEWAY = '<h1>502 Bad Gateway</h1>';
+const BAD_GATEWAY_REPLY = `HTTP/1.1 502 Bad Gateway\r\nContent-Type: text/html\r\nContent-Length: ${BAD_GATEWAY.length}\r\nConnection: close\r\n\r\n${BAD_GATEWAY}`;
+
 /** One player's own way to the server, which can be cut without anybody else noticing. */
 export interface PhoneLine {
   url: string;
@@ -11,6 +14,12 @@ export interface PhoneLine {
   cut(): void;
   /** Nothing comes through any more, and neither side is told, as when a phone leaves its network. */
   hush(): void;
+  /** Only what the browser says gets stuck, or only what it would hear. */
+  freeze(direction: 'out' | 'in'): void;
+  /** The server hears the next such request, and the connection breaks with its answer; with `cuts` the whole line does. */
+  loseAnswer(request: RegExp, cuts?: boolean): void;
+  /** A proxy stands before a server that is away. */
+  closeGateway(): void;
   mend(): void;
   close(): Promise<void>;
 }
@@ -18,9 +27,13 @@ export interface PhoneLine {
 export async function openPhoneLine(server: string): Promise<PhoneLine> {
   const { hostname, port } = new URL(server);
   const sockets = new Set<Socket>();
+  const sides = new Set<{ browser: Socket; game: Socket }>();
   let text = '';
   let isCut = false;
   let isHushed = false;
+  let isClosed = false;
+  let frozen: 'out' | 'in' | undefined;
+  let lost: { request: RegExp; cuts: boolean } | undefined;
   /** What the other side hears once the line is mended. */
   const untold: (() => void)[] = [];
 
@@ -41,14 +54,25 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
         });
     }
     // Without this wish the server answers in plain text.
-    browser.on('data', (data) =>
-      game.write(data.toString('latin1').replace(/^accept-encoding:.*\r\n/im, ''), 'latin1'),
-    );
+    let breaks: typeof lost;
+    browser.on('data', (data) => {
+      if (isClosed) return void browser.end(BAD_GATEWAY_REPLY);
+      const said = data.toString('latin1');
+      if (lost?.request.test(said)) {
+        breaks = lost;
+        lost = undefined;
+      }
+      game.write(said.replace(/^accept-encoding:.*\r\n/im, ''), 'latin1');
+    });
     game.on('data', (data) => {
+      if (breaks?.cuts) return cut();
+      if (breaks) return void browser.destroy();
       text += data;
       browser.write(data);
     });
-    if (isHushed) browser.pause();
+    if (isHushed || frozen === 'out') browser.pause();
+    if (frozen === 'in') game.pause();
+    sides.add({ browser, game });
   });
   await new Promise<void>((ready) => line.listen(0, '127.0.0.1', ready));
 
@@ -68,8 +92,20 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
       isHushed = true;
       for (const socket of sockets) socket.pause();
     },
+    freeze: (direction) => {
+      frozen = direction;
+      for (const side of sides) (direction === 'out' ? side.browser : side.game).pause();
+    },
+    loseAnswer: (request, cuts = false) => {
+      lost = { request, cuts };
+    },
+    closeGateway: () => {
+      isClosed = true;
+      for (const socket of sockets) socket.destroy();
+    },
     mend: () => {
-      isCut = isHushed = false;
+      isCut = isHushed = isClosed = false;
+      frozen = undefined;
       for (const socket of sockets) socket.resume();
       for (const tell of untold.splice(0)) tell();
     },

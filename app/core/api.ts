@@ -1,11 +1,12 @@
 import { codeOfReply, type RefusalCode } from '../../shared/protocol/refusals';
 import type { Method, PathOf, Replies } from '../../shared/protocol/replies';
 import type { Session } from '../../shared/protocol/session';
-import { asRecord, isText } from '../../shared/values';
+import { asRecord, isRecord, isText } from '../../shared/values';
 import { emit } from './events';
 import { applicationHeaders } from './installation';
 import { nextTask } from './next-task';
 import { persist } from './persist';
+import { idFor, idHeader, isCareful, noteRepeated, noteUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
 
@@ -42,10 +43,23 @@ export function codeOf(error: unknown): FailureCode | undefined {
   return error instanceof ServerError ? error.code : undefined;
 }
 
-async function fetchReply(address: string, options: RequestInit): Promise<{ status: number; text: string }> {
-  try {
-    const response = await fetch(address, { ...options, signal: AbortSignal.timeout(TIMEOUT) });
+/** `mayRepeat` says that it makes no difference whether the server hears the request once or twice. */
+async function fetchReply(
+  address: string,
+  options: RequestInit,
+  mayRepeat: boolean,
+): Promise<{ status: number; text: string }> {
+  const signal = AbortSignal.timeout(TIMEOUT);
+  const ask = async () => {
+    const response = await fetch(address, { ...options, signal });
     return { status: response.status, text: await response.text() };
+  };
+  try {
+    // One broken connection is no broken line.
+    return await ask().catch((error) => {
+      if (!mayRepeat || signal.aborted) throw error;
+      return ask();
+    });
   } catch {
     emit('korvane-unreachable');
     throw new UnheardError('Serveur inaccessible. Vérifiez votre connexion Internet.');
@@ -80,27 +94,49 @@ export const api = <Path extends PathOf<M>, M extends Method = 'GET'>(
   method?: M,
   body?: unknown,
   anonymous = false,
-) => request(path, method, body, anonymous) as Promise<Replies[M][Path]>;
+) =>
+  (method === 'POST' ? ask : request)({
+    path,
+    method: method ?? 'GET',
+    body: body === undefined ? undefined : JSON.stringify(body),
+    anonymous,
+  }) as Promise<Replies[M][Path]>;
+
+interface Question {
+  path: string;
+  method: Method;
+  body: string | undefined;
+  anonymous: boolean;
+  /** That of a request which changes something. */
+  id?: string;
+}
+
+/** Asks for a change. However often the question is sent before somebody answers, the change happens once. */
+async function ask(question: Question): Promise<unknown> {
+  const wish = JSON.stringify([serverUrl(), currentSession()?.id, question.path, question.body]);
+  const { id, isRepeated } = idFor(wish);
+  try {
+    const reply = await request({ ...question, id });
+    if (isRepeated && isRecord(reply)) noteRepeated(reply);
+    return reply;
+  } catch (error) {
+    if (error instanceof UnheardError) noteUnheard(wish, id);
+    throw error;
+  }
+}
 
 /** `repeated` marks the one repeat after a renewal. */
-async function request(
-  path: string,
-  method: Method = 'GET',
-  body?: unknown,
-  anonymous = false,
-  repeated = false,
-): Promise<unknown> {
+async function request(question: Question, repeated = false): Promise<unknown> {
+  const { path, method, body, anonymous, id } = question;
   const server = serverUrl();
   const session = anonymous ? undefined : currentSession();
-  const answer = fetchReply(server + path, {
-    method,
-    headers: {
-      'Content-Type': 'application/json',
-      ...applicationHeaders(),
-      ...(session && { Authorization: `Bearer ${session.token}` }),
-    },
-    body: body === undefined ? undefined : JSON.stringify(body),
-  });
+  const headers = {
+    'Content-Type': 'application/json',
+    ...applicationHeaders(),
+    ...idHeader(server, id),
+    ...(session && { Authorization: `Bearer ${session.token}` }),
+  };
+  const answer = fetchReply(server + path, { method, headers, body }, !id || isCareful(server));
   const isLast = LAST_OF_SESSION.includes(path);
   if (isLast) change = answer.then(nextTask, () => {});
   const { status, text } = await answer;
@@ -109,16 +145,15 @@ async function request(
 
   // What was on its way meanwhile is refused, which says nothing about the session that comes.
   if (status === 401 && session && !isLast) await change;
-  if (status === 401 && session && !repeated && isRenewed(server, session))
-    return request(path, method, body, anonymous, true);
+  if (status === 401 && session && !repeated && isRenewed(server, session)) return request(question, true);
   if (status === 401 && session && isCurrent(server, session)) {
     const guest = !session.account && !session.revoked;
     if (guest && !repeated) {
       await renewSession(session);
-      return request(path, method, body, anonymous, true);
+      return request(question, true);
     }
     if (!guest) endSession(session);
-    if (!repeated && isRenewed(server, session)) return request(path, method, body, anonymous, true);
+    if (!repeated && isRenewed(server, session)) return request(question, true);
   }
   const { error } = asRecord(reply);
   throw new ServerError(isText(error) && error ? error : 'La demande a échoué.', status, reply);

@@ -1,5 +1,6 @@
 import type { Room, RoomMessage } from '../../shared/protocol/room';
 import { api } from './api';
+import { askAnew } from './repeats';
 import { installRoom } from './room-record';
 import { currentSession, serverUrl } from './server';
 import { unchanged } from './stale';
@@ -9,10 +10,13 @@ import { state } from './state';
 export async function roomMessage(message: RoomMessage): Promise<Room> {
   const { room } = state.online;
   if (!room) throw new Error('Rejoignez d’abord un salon.');
-  const { code } = room;
+  const { code, serverTime } = room;
   const leavesWaitingRoom = message.type === 'leaveSalon' && !room.game;
   const samePlayer = unchanged(() => [serverUrl(), currentSession()?.id]);
-  const reply = await api(`/v1/rooms/${code}/message`, 'POST', message);
+  const reply = await askAnew(
+    () => api(`/v1/rooms/${code}/message`, 'POST', message),
+    (answer) => answer.serverTime <= serverTime,
+  );
   // The stream may already have told that a waiting room is closed, and the room is gone with good reason.
   const sameRoom = state.online.room ? state.online.room.code === code : leavesWaitingRoom;
   if (!samePlayer() || !sameRoom)

@@ -1,6 +1,7 @@
 import type { Me, Session } from '../../shared/protocol/session';
 import { api, CONNECTION_CHANGED, renewSession, UnheardError } from './api';
 import { persist } from './persist';
+import { noteCareful } from './repeats';
 import { applyInventoryState, reconcileCatalogAccess } from './rights';
 import { currentSession, serverUrl } from './server';
 import { installSession, type Opening, opening } from './session-life';
@@ -39,6 +40,7 @@ async function open(mine: Opening): Promise<Session> {
   const health = await api('/health', 'GET', undefined, true);
   if (health?.service !== 'Korvane') throw new UnheardError();
   paymentsConfigured = health.paymentsConfigured === true;
+  if (health.answersOnce) noteCareful(mine.server);
   if (serverUrl() !== mine.server) throw new Error('Le serveur a changé. Relancez votre demande.');
 
   assertCurrent(mine, CONNECTION_CHANGED);

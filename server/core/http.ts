@@ -13,8 +13,11 @@ import {
   type RefusalReply,
   type RefusalStatus,
 } from '../../shared/protocol/refusals';
+import { REQUEST_ID } from '../../shared/protocol/session';
 import { SIZES } from './limits';
 import { logError } from './log';
+import { answerOnce } from './repeats';
+import { systemTimers, type Timers } from './timers';
 
 interface Details extends Record<string, unknown> {
   code?: RefusalCode;
@@ -44,7 +47,12 @@ const replyOf = (status: RefusalStatus, error: string, details: Details = {}): R
 export interface Env {
   /** Node's own request and response; absent when a test calls the endpoints directly. */
   Bindings: { incoming?: IncomingMessage; outgoing?: ServerResponse };
-  Variables: { playerId: string; sessionId: string };
+  Variables: {
+    playerId: string;
+    sessionId: string;
+    /** Tells a request that changes something from every other one, and is the same when it comes again. */
+    request?: string;
+  };
 }
 export type Api = Hono<Env>;
 
@@ -58,7 +66,7 @@ const TOO_LARGE = replyOf(
 const OWN_PAGES = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'self'";
 
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
-export function createApi(): Api {
+export function createApi(timers: Pick<Timers, 'now'> = systemTimers): Api {
   const api: Api = new Hono<Env>();
   api.use(
     cors({
@@ -71,6 +79,7 @@ export function createApi(): Api {
         'X-Audio-Duration',
         'X-KV-Installation',
         'X-KV-Platform',
+        REQUEST_ID,
         'X-KV-Version',
       ],
       exposeHeaders: ['ETag'],
@@ -110,6 +119,7 @@ export function createApi(): Api {
     if (c.req.method === 'POST') await c.req.arrayBuffer();
     await next();
   });
+  api.use(answerOnce(timers));
   api.notFound((c) => c.json(replyOf(404, 'Cette adresse n’existe pas sur ce serveur.'), 404));
   api.onError((error, c) => {
     const { message } = error;

@@ -99,6 +99,10 @@ export const SIZES = {
   /** Sixty messages of the longest kind don't fit; the oldest go. */
   recordingsOfRoom: 16 * MEGABYTE,
   recordingsOfAll: 1024 * MEGABYTE,
+  /** Kept for those who ask again, of one session. A room's record takes ten kilobytes, and some come each second. */
+  answers: 100,
+  answerBytes: MEGABYTE / 2,
+  allAnswerBytes: 64 * MEGABYTE,
   /** Friends, requests or blocks that one list shows. */
   people: 1000,
 } as const;

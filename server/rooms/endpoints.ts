@@ -9,11 +9,14 @@ import { registerEvents } from './events';
 import { introduceAnew } from './membership';
 import { handlerOf } from './messages';
 import { leaveRoom } from './moving';
+import type { RoomRecord } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 import { registerMessages } from './talk/messages';
 import { registerReactions } from './talk/reactions';
 import { registerVoice } from './talk/voice';
+
+const KEPT_REQUESTS = 30;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
 export function registerRooms(others: Omit<Services, 'rooms'>): Rooms {
@@ -59,15 +62,16 @@ function registerGame(services: RoomServices): void {
 
   api.post('/v1/rooms/:code/message', sessions.requirePlayer, async (c) => {
     const message = await body(c, z.looseObject({ type: z.string() }));
-    const { code } = roomOfMember(c);
-    const id = c.get('playerId');
+    const room = roomOfMember(c);
+    const [id, request] = [c.get('playerId'), c.get('request')];
+    if (request && room.requests?.includes(request)) return showRoom(c, services, room);
     limitMessages(c);
     const handle = handlerOf(message.type);
     const call = { id, rights: () => rights.listOf(id) };
-    return showRoom(
-      c,
-      services,
-      rooms.change(code, (room) => handle({ ...call, room }, message)),
-    );
+    const change = (room: RoomRecord) => {
+      handle({ ...call, room }, message);
+      if (request) room.requests = [...(room.requests ?? []), request].slice(-KEPT_REQUESTS);
+    };
+    return showRoom(c, services, rooms.change(room.code, change));
   });
 }

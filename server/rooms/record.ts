@@ -79,6 +79,8 @@ export interface RoomRecord {
   proposals: readonly SalonProposal[];
   conversation: Conversation;
   messages: readonly ChatMessage[];
+  /** The latest requests that have changed the room: after a restart one of them may come again. */
+  requests?: readonly string[];
   /** Who takes part in live voice, and how their devices say that the microphone stands. */
   voices: readonly VoiceParticipant[];
 

@@ -57,7 +57,12 @@ export interface Health {
   paymentsConfigured: boolean;
   /** The server counts page views. */
   trafficTimeline?: boolean;
+  /** A request that comes again with the same id gets its first answer. */
+  answersOnce?: boolean;
 }
+
+/** The header with the id of a request that changes something. */
+export const REQUEST_ID = 'X-KV-Request';
 
 /** What a player may use. */
 export interface Rights {

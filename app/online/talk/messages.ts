@@ -1,4 +1,7 @@
-import { api } from '../../core/api';
+import { cleanText } from '../../../shared/clean-text';
+import type { ChatMessage } from '../../../shared/protocol/room';
+import { api, codeOf } from '../../core/api';
+import { askAnew } from '../../core/repeats';
 import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
@@ -6,15 +9,29 @@ import { state } from '../../core/state';
 import { newMessages, panelPart, policy, talk } from './state';
 import { showConversation } from './view';
 
+/** Says whether the text that was sent in vain has arrived all the same; the field lets go of it then. */
+let hasArrived = () => false;
+
 /**
  * Looks for messages that the player has not met yet. A record of the room may bring them as well as a message
  * of their own, and after a lost connection it is the only one that does.
  */
 export function hearMessages(): void {
+  if (hasArrived()) clearField();
   const foreign = newMessages().filter(({ authorId }) => authorId !== currentIdentity());
   if (!foreign.length) return;
   gameSound('message');
   if (!talk.isOpen) talk.unread += foreign.length;
+}
+
+/** Waits for a message of the player's own with the text that stands in the field now. */
+function arrival(): () => boolean {
+  const { code, messages = [] } = state.online.room!;
+  const [text, before] = [talk.draft, new Set(messages.map(({ id }) => id))];
+  const isIt = (message: ChatMessage) =>
+    message.authorId === currentIdentity() && message.text === cleanText(text) && !before.has(message.id);
+  return () =>
+    talk.draft === text && state.online.room?.code === code && !!state.online.room.messages?.some(isIt);
 }
 
 export async function sendMessage(): Promise<void> {
@@ -23,14 +40,24 @@ export async function sendMessage(): Promise<void> {
   if (!room || talk.isSending || !text) return;
   if (!policy().text) throw new Error('L’hôte a désactivé les messages écrits.');
   talk.isSending = true;
+  const isSaid = arrival();
+  const known = new Set(room.messages?.map(({ id }) => id));
   showConversation();
   try {
-    const message = await api(`/v1/rooms/${room.code}/chat`, 'POST', { text });
+    const message = await askAnew(
+      () => api(`/v1/rooms/${room.code}/chat`, 'POST', { text }),
+      ({ id }) => known.has(id),
+    );
     if (state.online.room?.code !== room.code) return;
     addRoomMessage(message);
     hearMessages();
     // What was typed meanwhile is the next message.
     if (talk.draft.trim() === text) clearField();
+  } catch (error) {
+    if (codeOf(error) !== 'unheard') throw error;
+    hasArrived = isSaid;
+    if (!hasArrived()) throw error;
+    clearField();
   } finally {
     talk.isSending = false;
     showConversation();
@@ -38,6 +65,7 @@ export async function sendMessage(): Promise<void> {
 }
 
 function clearField(): void {
+  hasArrived = () => false;
   talk.draft = '';
   const field = panelPart<HTMLTextAreaElement>('textarea');
   if (field) field.value = '';

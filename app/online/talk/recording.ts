@@ -1,9 +1,11 @@
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
+import { idHeader } from '../../core/repeats';
 import { addRoomMessage } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { toast } from '../../core/toast';
+import { uuid } from '../../core/uuid';
 import { CANCELLED, closeMicrophone, letThrough, openMicrophone } from '../voice/capture';
 import { muteMicrophone } from '../voice/microphone';
 import { VOICE_RECORDING_BITRATE } from '../voice/quality';
@@ -26,6 +28,8 @@ interface Run {
 
 let run: Run | undefined;
 let audio: Blob | undefined;
+/** However often the finished message is sent, it is said once. */
+let requestId = '';
 let preview: HTMLAudioElement | undefined;
 
 function checkAllowed(): void {
@@ -92,6 +96,7 @@ function record(microphone: MediaStream, mimeType: string): Run {
       const isKept = !mine.isDiscarded && isSameRoom() && length >= SHORTEST;
       if (isKept) {
         audio = new Blob(slices, { type: mimeType });
+        requestId = uuid();
         talk.recordingLength = length;
       }
       // What was discarded may have made place for a new recording already.
@@ -165,6 +170,7 @@ async function upload(body: Blob): Promise<ChatMessage> {
   const request = {
     method: 'POST',
     headers: {
+      ...idHeader(serverUrl(), requestId),
       Authorization: `Bearer ${currentSession()?.token}`,
       'Content-Type': body.type,
       'X-Audio-Duration': String(Math.round(talk.recordingLength)),

@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto';
+import type { Context } from 'hono';
 import { z } from 'zod';
 import { cleanText } from '../../../shared/clean-text';
 import { LONGEST_MESSAGE } from '../../../shared/limits';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
-import { body, parse, Refusal } from '../../core/http';
+import { body, type Env, parse, Refusal } from '../../core/http';
 import { PLAYER } from '../../core/limits';
 import { playerLimit, rateLimit } from '../../core/rate-limit';
 import type { RoomServices } from '../access';
@@ -47,13 +48,15 @@ export function registerMessages(services: RoomServices): void {
   const limitSound = playerLimit(timers, PLAYER.recordedBytes);
   const chatting = rateLimit(timers, PLAYER.chatMessages);
 
-  const newId = () => randomBytes(8).toString('hex');
+  /** The same for a request that comes again, also after a restart. */
+  const messageIdOf = (c: Context<Env>) => c.get('request') ?? randomBytes(8).toString('hex');
+  const said = (room: RoomRecord, messageId: string) => room.messages.find(({ id }) => id === messageId);
 
   const say = (
     room: RoomRecord,
     authorId: string,
     content: Pick<ChatMessage, 'text' | 'durationMs'>,
-    id = newId(),
+    id: string,
   ) => {
     const message: ChatMessage = {
       id,
@@ -79,8 +82,11 @@ export function registerMessages(services: RoomServices): void {
     const id = c.get('playerId');
     if (!room.conversation.text) throw new Refusal(403, 'L’hôte a désactivé les messages écrits.');
     talkRules.requireVoice(id);
+    const messageId = messageIdOf(c);
+    const known = said(room, messageId);
+    if (known) return c.json(known);
     checkPace(id);
-    return c.json(say(room, id, content));
+    return c.json(say(room, id, content, messageId));
   });
 
   api.post('/v1/rooms/:code/chat/voice', requirePlayer, async (c) => {
@@ -97,10 +103,12 @@ export function registerMessages(services: RoomServices): void {
     if (!mayUseVoice(room, id))
       throw new Refusal(403, 'Les messages vocaux sont réservés aux joueurs de la partie.');
     talkRules.requireVoice(id);
+    const messageId = messageIdOf(c);
+    const known = said(room, messageId);
+    if (known) return c.json(known);
     checkPace(id);
     limitSound(c, audio.length);
     // Whoever hears of the message may fetch it at once.
-    const messageId = newId();
     recordings.save(room.code, messageId, { type, audio });
     const message = say(room, id, { durationMs }, messageId);
     recordings.keep(

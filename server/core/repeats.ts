@@ -1,0 +1,84 @@
+import { createHash } from 'node:crypto';
+import type { Context, MiddlewareHandler } from 'hono';
+import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import { REQUEST_ID } from '../../shared/protocol/session';
+import type { Env } from './http';
+import { SIZES } from './limits';
+import { networkOf } from './network';
+import type { Timers } from './timers';
+
+interface Answer {
+  status: ContentfulStatusCode;
+  type: string;
+  content: ArrayBuffer;
+}
+
+/** A page that found nobody there asks again when its player does, perhaps after a tunnel. */
+const KEPT_FOR = 10 * 60_000;
+
+/** Only who sends the very same thing, with the same right to it, gets the same answer. */
+async function markOf({ req }: Context<Env>, id: string): Promise<string> {
+  const head = [id, req.path, req.header('Authorization'), ''].join('\n');
+  const body = new Uint8Array(await req.arrayBuffer());
+  return createHash('sha256').update(head).update(body).digest('hex');
+}
+
+/** The last answers of each session, or of a network's guests who have none yet. */
+function keptAnswers({ now }: Pick<Timers, 'now'>) {
+  /** Both are in the order of time, the oldest first. */
+  const askers = new Map<string, { answers: Map<string, Answer>; bytes: number; askedAt: number }>();
+  let allBytes = 0;
+  return {
+    find: (asker: string, mark: string) => askers.get(asker)?.answers.get(mark),
+    add: (asker: string, mark: string, answer: Answer) => {
+      const { answers, bytes } = askers.get(asker) ?? { answers: new Map<string, Answer>(), bytes: 0 };
+      answers.set(mark, answer);
+      let size = bytes + answer.content.byteLength;
+      for (const [oldest, { content }] of answers) {
+        if (answers.size <= SIZES.answers && size <= SIZES.answerBytes) break;
+        answers.delete(oldest);
+        size -= content.byteLength;
+      }
+      allBytes += size - bytes;
+      askers.delete(asker);
+      askers.set(asker, { answers, bytes: size, askedAt: now() });
+      for (const [silent, { bytes, askedAt }] of askers) {
+        if (now() - askedAt < KEPT_FOR && allBytes <= SIZES.allAnswerBytes) break;
+        askers.delete(silent);
+        allBytes -= bytes;
+      }
+    },
+  };
+}
+
+/**
+ * When a connection breaks before the answer, nobody knows whether the server has heard the request: the browser sends
+ * it again, or the player does. So each request that changes something carries an id of its own, and whoever comes with
+ * the same one gets the first answer. A refusal has changed nothing: after it the request may be tried again.
+ */
+export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> {
+  const kept = keptAnswers(timers);
+  const running = new Map<string, Promise<Answer>>();
+
+  return async (c, next) => {
+    const id = c.req.header(REQUEST_ID);
+    if (c.req.method !== 'POST' || !id) return next();
+    const mark = await markOf(c, id);
+    const asker = c.req.header('Authorization') ?? networkOf(c);
+    const first = kept.find(asker, mark) ?? (await running.get(mark));
+    if (first) return c.body(first.content, first.status, { 'Content-Type': first.type });
+
+    c.set('request', mark.slice(0, 16));
+    const run = async (): Promise<Answer> => {
+      await next();
+      const content = await c.res.arrayBuffer();
+      c.res = new Response(content, c.res);
+      const type = c.res.headers.get('Content-Type') ?? '';
+      return { status: c.res.status as ContentfulStatusCode, type, content };
+    };
+    const answering = run().finally(() => running.delete(mark));
+    running.set(mark, answering);
+    const answer = await answering;
+    if (c.res.ok) kept.add(asker, mark, answer);
+  };
+}
