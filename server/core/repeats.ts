@@ -65,8 +65,11 @@ export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> 
     if (c.req.method !== 'POST' || !id) return next();
     const mark = await markOf(c, id);
     const asker = c.req.header('Authorization') ?? networkOf(c);
-    const first = kept.find(asker, mark) ?? (await running.get(mark));
-    if (first) return c.body(first.content, first.status, { 'Content-Type': first.type });
+    const first = kept.find(asker, mark) ?? running.get(mark);
+    if (first) {
+      const { content, status, type } = await first;
+      return c.body(content, status, { 'Content-Type': type });
+    }
 
     c.set('request', mark.slice(0, 16));
     const run = async (): Promise<Answer> => {

@@ -1,0 +1,68 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
+import type { ChatMessage, Room } from '../../shared/protocol/room';
+import { REQUEST_ID, type Session } from '../../shared/protocol/session';
+import { createGameServer } from '../app';
+
+/** A server that can be started anew with what it has stored. */
+function restartable() {
+  const data = mkdtempSync(join(tmpdir(), 'korvane-repeats-'));
+  let game = createGameServer({ data });
+  onTestFinished(() => {
+    game.close();
+    rmSync(data, { recursive: true });
+  });
+  const post = async <T>(path: string, body: object, id: string, token = '') => {
+    const headers = { Authorization: `Bearer ${token}`, [REQUEST_ID]: id };
+    const response = await game.api.request(path, { method: 'POST', headers, body: JSON.stringify(body) });
+    return { status: response.status, data: (await response.json()) as T };
+  };
+  const restart = () => {
+    game.close();
+    game = createGameServer({ data });
+  };
+  return { post, restart };
+}
+
+it('answers what comes again as it did at first, and does it once, also after a restart', async () => {
+  const { post, restart } = restartable();
+  const [guest, other] = [
+    await post<Session>('/v1/session', { name: 'Ana' }, '1'),
+    await post<Session>('/v1/session', { name: 'Ana' }, '2'),
+  ];
+  expect((await post('/v1/session', { name: 'Ana' }, '1')).data).toEqual(guest.data);
+  expect(other.data.id).not.toBe(guest.data.id);
+
+  const { token } = guest.data;
+  const { code } = (await post<Room>('/v1/rooms', { capacity: 8 }, '3', token)).data;
+  const addRobot = (id: string) => post<Room>(`/v1/rooms/${code}/message`, { type: 'addBot' }, id, token);
+  const say = (text: string, id: string) => post<ChatMessage>(`/v1/rooms/${code}/chat`, { text }, id, token);
+  // The second one comes while the first still runs.
+  const [first, second] = await Promise.all([addRobot('4'), addRobot('4')]);
+  expect(second).toEqual(first);
+  const { data: message } = await say('Bonsoir !', '5');
+  expect((await say('Bonsoir !', '5')).data).toEqual(message);
+  expect((await say('Bonne nuit !', '5')).data.id, 'another text is another message').not.toBe(message.id);
+
+  restart();
+  expect((await say('Bonsoir !', '5')).data).toEqual(message);
+  const { members, messages } = (await addRobot('4')).data;
+  expect([members.length, messages!.length]).toEqual([2, 2]);
+  expect((await addRobot('6')).data.members).toHaveLength(3);
+});
+
+it('tries a refused request again, and gives nobody an answer to somebody else', async () => {
+  const { post } = restartable();
+  const { token } = (await post<Session>('/v1/session', { name: 'Ana' }, '1')).data;
+  const { code } = (await post<Room>('/v1/rooms', { capacity: 2 }, '2', token)).data;
+  const message = (type: string, id: string, holder = token) =>
+    post<Room>(`/v1/rooms/${code}/message`, { type }, id, holder);
+  await message('addBot', '3');
+  expect((await message('addBot', '4')).status).toBe(409);
+  await post(`/v1/rooms/${code}/message`, { type: 'configureRoom', capacity: 3 }, '5', token);
+  expect((await message('addBot', '4')).status).toBe(200);
+  const stranger = (await post<Session>('/v1/session', { name: 'Bo' }, '1')).data;
+  expect((await message('addBot', '4', stranger.token)).status).toBe(404);
+});
