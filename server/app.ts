@@ -10,6 +10,7 @@ import { claimFolder } from './core/data-folder';
 import { openStore } from './core/database';
 import { type Api, createApi } from './core/http';
 import { openPublished } from './core/published';
+import { answerOnce } from './core/repeats';
 import { systemTimers, type Timers } from './core/timers';
 import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
@@ -43,11 +44,12 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     ...partners,
     data,
     timers,
-    api: createApi(timers),
+    api: createApi(),
     store: openStore(data),
     published: openPublished(data, timers),
   };
   const { api, store, published } = core;
+  api.use(answerOnce(timers));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });
   const sanctions = publishedSanctions(published, timers);

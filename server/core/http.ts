@@ -16,8 +16,6 @@ import {
 import { REQUEST_ID } from '../../shared/protocol/session';
 import { SIZES } from './limits';
 import { logError } from './log';
-import { answerOnce } from './repeats';
-import { systemTimers, type Timers } from './timers';
 
 interface Details extends Record<string, unknown> {
   code?: RefusalCode;
@@ -66,7 +64,7 @@ const TOO_LARGE = replyOf(
 const OWN_PAGES = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'self'";
 
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
-export function createApi(timers: Pick<Timers, 'now'> = systemTimers): Api {
+export function createApi(): Api {
   const api: Api = new Hono<Env>();
   api.use(
     cors({
@@ -119,7 +117,6 @@ export function createApi(timers: Pick<Timers, 'now'> = systemTimers): Api {
     if (c.req.method === 'POST') await c.req.arrayBuffer();
     await next();
   });
-  api.use(answerOnce(timers));
   api.notFound((c) => c.json(replyOf(404, 'Cette adresse n’existe pas sur ce serveur.'), 404));
   api.onError((error, c) => {
     const { message } = error;
