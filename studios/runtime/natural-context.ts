@@ -15,8 +15,8 @@ declare module '../page' {
 /** What belongs to the furnished room is lit by its own lamps, apart from the table. */
 export const ROOM_LAYER = 2;
 
-/** The land goes on in the colours that the panorama has at its horizon. */
-const EARTH = { day: 0x6f8f45, night: 0x4d559c };
+/** By day it has the colour that all houses stand on. */
+const NIGHT_EARTH = 0x202b4f;
 
 /** The architecture that the land was made for, and its copy without sky and distance. */
 let surrounded: { architecture: Object3D; likeness: Group } | undefined;
@@ -37,7 +37,7 @@ function surround(architecture: Object3D): void {
     {
       id: `natural-${interior}`,
       parent: page.scene,
-      earth: timeOfDay === 'night' ? EARTH.night : EARTH.day,
+      ...(timeOfDay === 'night' && { earth: NIGHT_EARTH }),
     },
   );
 }
@@ -69,6 +69,7 @@ export function ensureNaturalContext(): RoomContext | undefined {
     if (isMesh(part)) (part.material as Material).fog = false;
   });
   context.root.userData.kvHostView = view;
+  context.root.visible = view !== 'auto';
   return context;
 }
 

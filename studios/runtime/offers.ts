@@ -143,6 +143,8 @@ interface NaturalRoomOffers {
   /** Hides the walls between the camera and the table. */
   kvNaturalRoomView(camera: THREE.Camera): void;
   kvNaturalRoomSetView(view: NaturalView): void;
+  /** Before each picture: what is drawn together follows the pieces that have moved, and so do the shadows. */
+  kvNaturalRoomFollow(): void;
   kvNaturalRoomCancel(): void;
   kvNaturalRoomArchitecture(): THREE.Object3D | null;
   kvNaturalModelSettings(id: string, values: ModelSettings): boolean;

@@ -28,6 +28,9 @@ const isStudioFloor = (part: Object3D): boolean => {
 const isHoused = ({ userData: { config } }: Object3D): boolean =>
   config?.interior !== 'studio' || config?.exterior !== 'none';
 
+/** Neither in the room nor before its door: the house with its garden is a model on the table, as all rooms are. */
+const isSeenFromAbove = () => (page.kvNaturalRoomContext?.root.userData.kvHostView ?? 'auto') === 'auto';
+
 const isShownAlone = () => bridge.universeMode || bridge.visitMode;
 
 /**
@@ -53,7 +56,8 @@ export function wrapRenderer(): void {
     const { autoClear } = renderer;
     const layers = camera.layers.mask;
     try {
-      if (inspect && isShownAlone()) scene.background = eveningRings(page.camera);
+      const isModel = inspect ? isShownAlone() : isHoused(room) && isSeenFromAbove();
+      if (isModel && bridge.mode !== 'game') scene.background = eveningRings(page.camera);
       camera.layers.set(ROOM_LAYER);
       draw(scene, camera);
       renderer.autoClear = false;
@@ -78,6 +82,7 @@ export function wrapRenderer(): void {
       if (isNavigationActive() && bridge.mode !== 'game' && !page.kvLibraryActive)
         constrainLegacyNavigation();
     }
+    page.kvNaturalRoomFollow?.();
     if (page.kvLibraryActive) {
       const restore = page.kvLibraryBeforeRender?.();
       const clear = layUnderObjects(scene);

@@ -18,7 +18,7 @@ function pedestal({ mahogany, brass }: Paint): Part[] {
   return [
     { solid: upright(cylinder(0.38, 0.48, 1.35, 32)), at: [0, -0.95, 0], material: mahogany, shadow: 'C' },
     ...around(8, (angle) => ({
-      solid: upright(cylinder(0.04, 0.05, 1.15, 12)),
+      solid: upright(cylinder(0.04, 0.05, 1.15, 9)),
       at: [0.41 * Math.cos(angle), -0.95, 0.41 * Math.sin(angle)] as Triple,
       material: mahogany,
     })),

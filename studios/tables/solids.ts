@@ -91,9 +91,11 @@ export const cone = (radius: number, height: number, sides: number) =>
 
 export const sphere = (radius: number, around = 16, up = 16) => new THREE.SphereGeometry(radius, around, up);
 
-/** A ring of round section, lying flat. */
-export const hoop = (radius: number, tube: number, around: number, along: number) =>
-  new THREE.TorusGeometry(radius, tube, around, along).rotateX(Math.PI / 2);
+/** A ring of round section, lying flat; a thin one looks round with few sides. */
+export const hoop = (radius: number, tube: number, around: number, along: number) => {
+  const sides = Math.min(around, Math.round(4 + 29 * Math.sqrt(tube)));
+  return new THREE.TorusGeometry(radius, tube, sides, Math.min(along, 64)).rotateX(Math.PI / 2);
+};
 
 /** A flat band of metal lying on something; its rounded back catches a light that a flat one would miss. */
 export const washer = (inner: number, outer: number, sides: number) =>

@@ -61,7 +61,7 @@ export function keyLight(
   const light = new THREE.DirectionalLight(colour, intensity);
   light.position.set(...at);
   light.castShadow = true;
-  light.shadow.mapSize.set(2048, 2048);
+  light.shadow.mapSize.set(1024, 1024);
   Object.assign(light.shadow.camera, { left: -box, right: box, top: box, bottom: -box, near: 1, far });
   light.shadow.bias = bias;
   return light;

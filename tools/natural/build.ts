@@ -92,7 +92,7 @@ await saveSurface('surfaces/clay.jpg', surfaces.clay(), 0.8);
 await saveSurface('surfaces/leaf.jpg', surfaces.leaf(), 0.8);
 for (const { name, pictures } of MATERIALS)
   for (const [map, pixels] of Object.entries(pictures)) await saveSurface(`${name}/${map}.jpg`, pixels, 0.6);
-await savePanorama('day', day(), { shine: 4 });
+await savePanorama('day', day(), { shine: 1.3 });
 await savePanorama('night', night(), { level: 0.6, shine: 12 });
 
 await save(

@@ -84,7 +84,7 @@ export const club = () =>
         ...slats,
         ...rails,
         mesh(cushion(0.5, 0.14, 0.47, 0.3), hide, [0, 0.475, 0.03]),
-        mesh(tube(piping(0.512), 0.004, 5), seam),
+        mesh(tube(piping(0.512), 0.004, 4, 0.004, 20), seam),
         mesh(cushion(0.48, 0.5, 0.13, 0.34), hide, [0, 0.775, -0.185], [-0.19, 0, 0]),
         mesh(cushion(0.44, 0.13, 0.1, 0.6), hide, [0, 0.965, -0.205], [-0.19, 0, 0]),
       ];

@@ -49,78 +49,57 @@ function tree(random: () => number, { x, height, width, greens, trunk = '#4a3a2a
   return `<path d="M${x - foot} ${HORIZON + 6}L${x - foot * 0.6} ${HORIZON - height * 0.6}h${foot * 1.2}L${x + foot} ${HORIZON + 6}z" fill="${trunk}"/>${clumps.join('')}`;
 }
 
-const GREENS = [
-  ['#2c4a2a', '#41683a', '#66904a', '#a3bf68'],
-  ['#35502c', '#55753a', '#82994a', '#c0c377'],
-  ['#27443a', '#3c6350', '#5f8a66', '#97b98a'],
-];
+/** Hills all around, one behind the other; the last point meets the first one. */
+function hills(random: () => number, height: number, colour: string): string {
+  const waves = [2, 3, 5, 9].map((count) => ({ count, from: random() * 7, share: random() / count }));
+  const points = Array.from({ length: 129 }, (_, at) => {
+    const way = (at / 128) * Math.PI * 2;
+    const rise = waves.reduce(
+      (sum, { count, from, share }) => sum + share * Math.sin(way * count + from),
+      0.9,
+    );
+    return `${((at / 128) * WIDTH).toFixed(1)} ${(HORIZON - height * rise).toFixed(1)}`;
+  });
+  return `<path d="M0 ${HORIZON + 40}L${points.join('L')}L${WIDTH} ${HORIZON + 40}z" fill="${colour}"/>`;
+}
 
-/** A garden on a bright morning. Its path leads up to where the window of the furnished room looks. */
+/** Open land on a clear morning. What is near to a house stands there as a model of its own. */
 export function day(): string {
   const random = seeded(5);
-  const path = WIDTH * 0.4;
-  const away = (x: number) => Math.abs(((x - path + WIDTH * 1.5) % WIDTH) - WIDTH / 2);
-  const far: string[] = [];
-  const near: string[] = [];
-  for (let x = 0; x < WIDTH; x += 34)
-    far.push(
-      tree(random, {
-        x: x + random() * 20,
-        height: 46 + random() * 34,
-        width: 60 + random() * 30,
-        greens: ['#5f7f5e', '#7a9a72', '#95b084', '#b9cb9a'],
-      }),
-    );
-  for (let x = 20; x < WIDTH; x += 92) {
-    const place = x + random() * 40;
-    if (away(place) < 74) continue;
-    const height = 105 + random() * 90;
-    near.push(tree(random, { x: place, height, width: height * 0.85, greens: GREENS[near.length % 3]! }));
+  const trees: string[] = [];
+  for (let x = 0; x < WIDTH; x += 26) {
+    if (random() < 0.35) continue;
+    const height = 20 + random() * 26;
+    const greens = ['#4f7358', '#6a8c64', '#89a674', '#a3b983'];
+    trees.push(tree(random, { x: x + random() * 20, height, width: height * 1.1, greens }));
   }
-  const flowers = Array.from({ length: 900 }, () => {
-    const depth = random() ** 2;
-    const side = random() < 0.5 ? -1 : 1;
-    const x = path + side * (16 + depth * 130 + random() * (14 + depth * 70));
-    const colour = ['#f3e6c8', '#e7a08a', '#d9667a', '#f0c35e', '#9d86c9', '#6f9348'][
-      Math.floor(random() * 6)
-    ]!;
-    return circle(x, HORIZON + 9 + depth * 150 - random() * 5, 1 + depth * 3.4, colour, 0.95);
-  });
-  const hedges = [-1, 1].map(
-    (side) =>
-      `<path d="M${path + side * 15} ${HORIZON + 3}L${path + side * 60} ${HORIZON + 40}L${path + side * 330} ${HORIZON + 230}h${side * 60}L${path + side * 92} ${HORIZON + 40}L${path + side * 26} ${HORIZON + 2}z" fill="#466a34"/>`,
-  );
-  const clouds = Array.from({ length: 40 }, () => {
-    const [x, y] = [random() * WIDTH, HORIZON - 120 - random() * 190];
-    return `<ellipse cx="${x}" cy="${y}" rx="${50 + random() * 110}" ry="${7 + random() * 14}" fill="#fff" opacity=".3"/>`;
+  const clouds = Array.from({ length: 46 }, () => {
+    const [x, y] = [random() * WIDTH, HORIZON - 110 - random() * 200];
+    return `<ellipse cx="${x}" cy="${y}" rx="${50 + random() * 110}" ry="${7 + random() * 14}" fill="#dfe8ec" opacity=".3"/>`;
   });
   return picture([
     '<defs>',
     gradient('sky', [
       [0, '#4d86c6'],
-      [0.6, '#9cc3e4'],
-      [1, '#f2efdd'],
+      [0.6, '#86b3d8'],
+      [1, '#c2d6da'],
     ]),
+    // Where the land around a house ends, in the light of the day.
     gradient('lawn', [
-      [0, '#a9bf6c'],
-      [0.12, '#86a650'],
-      [0.5, '#5d7f3c'],
-      [1, '#4b5f38'],
+      [0, '#5f7a58'],
+      [0.2, '#4d6249'],
+      [1, '#3d4c3b'],
     ]),
     blur('soft', 14),
-    blur('haze', 1.6),
     blur('lens', 0.7),
     '</defs>',
     `<rect width="${WIDTH}" height="${HORIZON}" fill="url(#sky)"/>`,
     `<g filter="url(#soft)">${around(clouds.join(''))}</g>`,
+    hills(random, 62, '#a9c3cc'),
+    hills(random, 40, '#8fb0a6'),
+    hills(random, 22, '#759a7c'),
     `<rect y="${HORIZON}" width="${WIDTH}" height="${HORIZON}" fill="url(#lawn)"/>`,
-    `<g filter="url(#haze)">${around(far.join(''))}</g>`,
-    `<g filter="url(#lens)">`,
-    around(near.join('')),
-    `<path d="M${path - 9} ${HORIZON + 2}h18L${path + 260} ${HORIZON + 260}h-520z" fill="#dccba4"/>`,
-    ...hedges,
-    ...flowers,
-    '</g>',
+    `<g filter="url(#lens)">${around(trees.join(''))}</g>`,
   ]);
 }
 

@@ -15,10 +15,10 @@ export const plant = (): Model =>
       stem: { colour: [0.16, 0.12, 0.05], roughness: 0.85 },
       leaf: { colour: [0.8, 0.9, 0.75], roughness: 0.42, picture: 'leaf.jpg', bothSides: true },
     },
-    ({ mesh, turned, pole, tube }, finish) => {
+    ({ mesh, pole, tube }, finish) => {
       const random = seeded(11);
       const pot = mesh(
-        turned(
+        new THREE.LatheGeometry(
           [
             [0.002, 0.004],
             [0.115, 0.004],
@@ -30,8 +30,8 @@ export const plant = (): Model =>
             [0.174, 0.38],
             [0.162, 0.374],
             [0.158, 0.32],
-          ],
-          40,
+          ].map(([radius, height]) => new THREE.Vector2(radius, height)),
+          20,
         ),
         finish('clay'),
       );
@@ -52,7 +52,7 @@ export const plant = (): Model =>
           0.33 + height * share,
           Math.sin(way) * (0.03 + reach * share ** 1.6),
         ];
-        parts.push(mesh(tube([at(0), at(0.33), at(0.66), at(1)], 0.007, 6), finish('stem')));
+        parts.push(mesh(tube([at(0), at(0.33), at(0.66), at(1)], 0.007, 5, 0.004, 7), finish('stem')));
         const leaves = 9;
         for (let number = 0; number < leaves; number++) {
           const share = 0.24 + (0.76 * number) / (leaves - 1);
@@ -70,7 +70,7 @@ export const plant = (): Model =>
 
 /** A leaf growing from the origin along +z, folded along its middle and hanging at its tip. */
 function blade(length: number, width: number, hang: number): THREE.BufferGeometry {
-  const geometry = new THREE.PlaneGeometry(2, 1, 4, 8);
+  const geometry = new THREE.PlaneGeometry(2, 1, 2, 4);
   const { position } = geometry.attributes as Record<string, THREE.BufferAttribute>;
   for (let at = 0; at < position!.count; at++) {
     const [side, along] = [position!.getX(at), position!.getY(at) + 0.5];

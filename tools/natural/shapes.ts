@@ -5,7 +5,7 @@ const power = (value: number, exponent: number) => Math.sign(value) * Math.abs(v
 
 /** A stuffed cushion around the origin: a box whose edges are as soft as told, from 0 (sharp) to 1 (an egg). */
 export function cushion(width: number, height: number, depth: number, soft = 0.35): THREE.BufferGeometry {
-  const [around, up] = [40, 20];
+  const [around, up] = [22, 10];
   const geometry = new THREE.SphereGeometry(1, around, up);
   const { position, normal } = geometry.attributes as Record<string, THREE.BufferAttribute>;
   for (let row = 0, at = 0; row <= up; row++) {
@@ -45,7 +45,7 @@ export function cushion(width: number, height: number, depth: number, soft = 0.3
 
 /** Padded leather held down by buttons: an upright field facing +z, its edges on the plane z = 0. */
 export function tufted(width: number, height: number, thickness: number, columns: number, rows: number) {
-  const geometry = new THREE.PlaneGeometry(width, height, columns * 10, rows * 10);
+  const geometry = new THREE.PlaneGeometry(width, height, columns * 6, rows * 6);
   const { position } = geometry.attributes as Record<string, THREE.BufferAttribute>;
   for (let at = 0; at < position!.count; at++) {
     const [u, v] = [position!.getX(at) / width, position!.getY(at) / height];
@@ -77,7 +77,7 @@ export function buttons(width: number, height: number, columns: number, rows: nu
 export function bent(
   at: (u: number, v: number) => [x: number, y: number, z: number],
   thickness: number,
-  [across, up] = [28, 20],
+  [across, up] = [14, 10],
 ) {
   const count = (across + 1) * (up + 1);
   const points: number[] = [];

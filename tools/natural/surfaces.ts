@@ -30,6 +30,9 @@ function relief(size: number, heights: Float32Array, strength: number): Pixels {
   return { size, data: normalsOf(greys, size, size, strength) };
 }
 
+/** Nobody sees exactly where a surface is a little less dull. */
+const COARSER = 4;
+
 /** Occlusion, roughness and metalness in one picture. */
 const packed = (
   size: number,
@@ -37,11 +40,17 @@ const packed = (
   occlusion: number,
   roughness: [low: number, high: number],
 ) =>
-  painted(size, (_x, _y, at) => [
-    255 * (1 - occlusion * (1 - heights[at]!)),
-    255 * mix(...roughness, heights[at]!),
-    0,
-  ]);
+  painted(size / COARSER, (x, y) => {
+    const height = heights[(y * size + x) * COARSER]!;
+    return [255 * (1 - occlusion * (1 - height)), 255 * mix(...roughness, height), 0];
+  });
+
+/** Every other point of every other row. */
+const halved = (size: number, heights: Float32Array) =>
+  Float32Array.from({ length: (size / 2) ** 2 }, (_, at) => {
+    const [x, y] = [at % (size / 2), Math.floor(at / (size / 2))];
+    return heights[(y * size + x) * 2]!;
+  });
 
 /** The floor of the furnished room is 14 deep; its joints lie 0.58 apart and begin half a unit from the window. */
 const JOINTS = { depth: 14, first: 0.5, every: 0.58 };
@@ -68,12 +77,16 @@ export function floor(size = 1024) {
     const light = 0.2 + 0.34 * tone + 0.34 * grain[at]! + 0.14 * ring + 0.16 * (stains[at]! - 0.5);
     return between([58, 34, 18], between([132, 88, 50], [224, 180, 126], light), 0.25 + 0.75 * joint);
   });
-  return { diffuse, normal: relief(size, heights, 2.2), arm: packed(size, heights, 0.5, [0.95, 0.52]) };
+  return {
+    diffuse,
+    normal: relief(size / 2, halved(size, heights), 1.1),
+    arm: packed(size, heights, 0.5, [0.95, 0.52]),
+  };
 }
 
 /** Cut pile, thick and a little uneven where people walked. */
-export function carpet(size = 1024) {
-  const tufts = clouds(size, size, 150, 150, 2);
+export function carpet(size = 512) {
+  const tufts = clouds(size, size, 110, 110, 2);
   const trodden = clouds(size, size, 4, 4, 3);
   const heights = tufts.map((value, at) =>
     Math.min(1, Math.max(0, 0.15 + value * 0.8 + (trodden[at]! - 0.5) * 0.2)),
@@ -85,7 +98,7 @@ export function carpet(size = 1024) {
 }
 
 /** Plain weave: each thread goes over one and under the next. */
-export function fabric(size = 1024, threads = 128) {
+export function fabric(size = 512, threads = 128) {
   const slubs = clouds(size, size, 16, 128, 2);
   const heights = new Float32Array(size * size);
   for (let y = 0, at = 0; y < size; y++)

@@ -1,13 +1,13 @@
 import { Box3, Color, type Fog, type FogExp2, type Object3D, PCFShadowMap, Vector3 } from 'three';
 import type { TableInRoom } from '../../../objects/contract';
 import { lightAsAtHome } from '../../tables/assemble';
+import { arrangeCrowd } from '../crowd';
 import type { LibraryContext, NaturalView } from '../offers';
 import { localBounds } from '../visible-bounds';
 import { hangBackdrop } from './backdrop';
 import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
 import { restOnGraphicsCard } from './page-memory';
 import { syncSeatPoses } from './seat-copies';
-import { arrangeCrowd } from './seat-crowd';
 import type { Stage } from './stage';
 import { FLOOR_Y, settingsOf } from './stage';
 import { surfacePoint } from './surface-point';
@@ -89,7 +89,7 @@ function advance(
   if (roomContext && view !== 'interior' && view !== 'exterior') roomContext.root.visible = false;
   syncSeatPoses(stage);
   stage.group.updateMatrixWorld();
-  arrangeCrowd(stage);
+  arrangeCrowd(stage.crowd);
   stage.keepShadows(stage.group);
 }
 

@@ -1,5 +1,5 @@
 import type { Object3D } from 'three';
-import { gatherSeats, releaseCrowd } from './seat-crowd';
+import { gatherCopies, releaseCrowd } from '../crowd';
 import type { SeatPrototype, Stage } from './stage';
 
 const nodesBelow = (root: Object3D): Object3D[] => {
@@ -11,7 +11,8 @@ const nodesBelow = (root: Object3D): Object3D[] => {
 };
 
 export function removeSeatCopies(stage: Stage): void {
-  releaseCrowd(stage);
+  releaseCrowd(stage.crowd);
+  stage.crowd = [];
   for (const seat of stage.seats) {
     seat.parent?.remove(seat);
     // Geometry and paint belong to the model; the places of its stitches were copied.
@@ -35,7 +36,8 @@ export function buildSeatClones(stage: Stage): void {
     stage.seats.push(copy);
     prototype.clones.push(nodesBelow(copy));
   }
-  for (const prototype of stage.seatPrototypes.values()) gatherSeats(stage, prototype);
+  for (const { clones } of stage.seatPrototypes.values())
+    stage.crowd.push(...gatherCopies(clones, stage.group));
   syncSeatPoses(stage, true);
 }
 

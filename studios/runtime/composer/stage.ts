@@ -8,11 +8,11 @@ import type {
   PreparedLibrary,
   StudioConfiguration,
 } from '../../../shared/protocol/studio';
+import type { CrowdPart } from '../crowd';
 import type { DecorEntry, NaturalView } from '../offers';
 import type { RoomContext } from '../room-context';
 import type { createStillShadows } from '../still-shadows';
 import type { GameCutaway } from './game-cutaway';
-import type { CrowdPart } from './seat-crowd';
 import type { SeatShape } from './seat-ring';
 
 /** The floor of the table pages. Everything composed stands on it. */

@@ -39,6 +39,8 @@ export const FILES = {
     const generator = new THREE.PMREMGenerator(renderer);
     const { texture } = generator.fromEquirectangular(panorama);
     generator.dispose();
+    // The horizon itself is seen by few, and goes to the graphics card again when it is.
+    panorama.dispose();
     return texture;
   },
 };

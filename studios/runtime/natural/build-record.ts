@@ -1,4 +1,5 @@
 import * as THREE from 'three';
+import { createWorkshop, type Workshop } from '../../../objects/kit/workshop';
 import type { Resources } from './assets';
 import type { NaturalRoomConfig, TimeOfDay } from './configuration';
 import type { DecorationTools } from './decorations/blocks';
@@ -21,6 +22,12 @@ export interface RoomBuild {
   plantStyle: string;
   hasArchitecture: boolean;
   walls: Wall[];
+  /** The pattern of all its plants. */
+  plant?: THREE.Object3D | undefined;
+  /** Owns what was joined; to be disposed with the room. */
+  shop: Workshop;
+  /** Pieces that are equal, to be drawn at once. */
+  equals: THREE.Object3D[][];
 }
 
 export const startBuild = (config: NaturalRoomConfig, resources: Resources): RoomBuild => ({
@@ -30,6 +37,8 @@ export const startBuild = (config: NaturalRoomConfig, resources: Resources): Roo
   plantStyle: config.decorModels.plant ?? 'terracotta',
   hasArchitecture: config.interior !== 'studio',
   walls: [],
+  shop: createWorkshop(THREE, 1),
+  equals: [],
 });
 
 /** What the makers of decorations get of it. */

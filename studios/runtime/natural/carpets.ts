@@ -1,7 +1,8 @@
 import * as THREE from 'three';
+import { BufferGeometryUtils } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
 import type { RoomBuild } from './build-record';
 import type { MaterialKind } from './materials';
-import { bar, rounded } from './primitives';
+import { rounded } from './primitives';
 
 interface Carpet {
   colour: string;
@@ -25,6 +26,20 @@ function spread({ attributes }: THREE.BufferGeometry, width: number, depth: numb
     uv!.setXY(at, position!.getX(at) / width + 0.5, 0.5 - position!.getZ(at) / depth);
 }
 
+/** Threads along two edges; they lie on the floor, and nobody sees more of them than their upper side. */
+function fringe(width: number, depth: number): THREE.BufferGeometry {
+  const threads = [-1, 1].flatMap((side) =>
+    Array.from({ length: FRINGES }, (_, i) => {
+      const x = -width / 2 + 0.1 + (i * (width - 0.2)) / (FRINGES - 1);
+      return new THREE.PlaneGeometry(0.03, 0.16)
+        .rotateX(-Math.PI / 2)
+        .rotateY(0.1 * Math.sin(i))
+        .translate(x, 0.007, side * (depth / 2 + 0.08));
+    }),
+  );
+  return BufferGeometryUtils.mergeBufferGeometries(threads)!;
+}
+
 export function rug({ material }: RoomBuild, group: THREE.Object3D, kind: string): void {
   const { colour, kind: weave, size, repeat } = CARPETS[kind]!;
   const [width, depth] = size;
@@ -35,10 +50,6 @@ export function rug({ material }: RoomBuild, group: THREE.Object3D, kind: string
   spread(carpet.geometry, width + 0.05, depth + 0.05);
 
   const thread = new THREE.MeshStandardMaterial({ color: '#b5a27d', roughness: 1 });
-  for (const side of [-1, 1])
-    for (let i = 0; i < FRINGES; i++) {
-      const x = -width / 2 + 0.1 + (i * (width - 0.2)) / (FRINGES - 1);
-      const edge = (side * depth) / 2;
-      bar(group, [x, 0.007, edge], [x + 0.018 * Math.sin(i), 0.007, edge + side * 0.16], 0.004, thread);
-    }
+  const fringes = new THREE.Mesh(fringe(width, depth), thread);
+  group.add(fringes);
 }

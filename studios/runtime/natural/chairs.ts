@@ -102,6 +102,7 @@ export function seatTable(build: RoomBuild, root: THREE.Object3D, table: THREE.O
   // Two players face each other over the long side, where the cards lie between them.
   const first = game && count === 2 ? 0 : Math.PI / 2;
   const pattern = chair(build, furniture);
+  const chairs: THREE.Object3D[] = [];
   for (let seatIndex = 0; seatIndex < count; seatIndex++) {
     const angle = first + (2 * Math.PI * seatIndex) / count;
     const seat = pattern.clone();
@@ -111,5 +112,7 @@ export function seatTable(build: RoomBuild, root: THREE.Object3D, table: THREE.O
     seat.rotation.y = Math.atan2(-seat.position.x, -seat.position.z);
     seat.scale.setScalar(count > 12 ? 0.8 : 1);
     root.add(markModel(seat, `furniture-${furniture}`));
+    chairs.push(seat);
   }
+  build.equals.push(chairs);
 }

@@ -1,7 +1,9 @@
 import * as THREE from 'three';
 import type { RoomBuild } from './build-record';
+import { texture } from './materials';
 import { markModel } from './model-settings';
 import { bar, type Point, seam } from './primitives';
+import { drawTogether } from './together';
 
 const DYES: Record<string, string> = { linen: '#aca38e', sage: '#6b806b', velvet: '#415649' };
 const FALL = 4.5;
@@ -22,7 +24,7 @@ function hang(
 
 /** Vertical folds that bulge towards the hem; tied curtains are gathered and pulled to the side. */
 function panel(style: string, side: number): THREE.PlaneGeometry {
-  const geometry = new THREE.PlaneGeometry(2.15, FALL, 96, 40);
+  const geometry = new THREE.PlaneGeometry(2.15, FALL, 54, style === 'sage' ? 12 : 5);
   const position = geometry.attributes.position!;
   for (let at = 0; at < position.count; at++) {
     const [x, y] = [position.getX(at), position.getY(at)];
@@ -41,7 +43,7 @@ function panel(style: string, side: number): THREE.PlaneGeometry {
 
 /** Two swags across the top of the window. */
 function valance(): THREE.PlaneGeometry {
-  const geometry = new THREE.PlaneGeometry(11.8, 0.68, 90, 8);
+  const geometry = new THREE.PlaneGeometry(11.8, 0.68, 108, 2);
   const position = geometry.attributes.position!;
   for (let at = 0; at < position.count; at++) {
     const x = position.getX(at);
@@ -52,7 +54,7 @@ function valance(): THREE.PlaneGeometry {
 }
 
 export function curtains(
-  { material }: RoomBuild,
+  { material, shop }: RoomBuild,
   parent: THREE.Object3D,
   style: string,
   seamMaterial: THREE.Material,
@@ -60,10 +62,11 @@ export function curtains(
   const group = markModel(new THREE.Group(), `curtains-${style}`);
   parent.add(group);
   const fabric = material(DYES[style] ?? DYES.linen!);
-  fabric.map!.repeat.set(2, 4);
+  fabric.map = texture('cloth', DYES[style] ?? DYES.linen!);
+  fabric.map.repeat.set(2, 4);
   const rod = new THREE.MeshStandardMaterial({ color: '#887048', roughness: 0.5, metalness: 0.65 });
   bar(group, [-5.9, 4.75, -5.43], [5.9, 4.75, -5.43], 0.034, rod);
-  const ring = new THREE.TorusGeometry(0.045, 0.009, 6, 12);
+  const ring = new THREE.TorusGeometry(0.045, 0.009, 4, 8);
 
   for (const side of [-1, 1]) {
     const middle = 4.7 * side;
@@ -90,5 +93,5 @@ export function curtains(
     }
   }
   if (style === 'velvet') hang(group, valance(), fabric, [0, 4.35, -5.12]);
-  return group;
+  return drawTogether(shop, group);
 }

@@ -5,6 +5,7 @@ import { type DecorationKind, MODELS } from './configuration';
 import { markModel } from './model-settings';
 import { plainDecoration } from './plain-decorations';
 import type { Point } from './primitives';
+import { drawTogether } from './together';
 
 type Spot = readonly [at: Point, yaw: number];
 
@@ -46,16 +47,18 @@ export function addDecoration(
     if (kind === 'plant' && build.hasArchitecture) return;
     const made = page.kvBuildDecoration(kind, model, variantAPI(build, build.config.timeOfDay));
     if (made) {
+      drawTogether(build.shop, made);
       const spots = SPOTS[kind];
-      for (const spot of spots) {
+      const items = spots.map((spot) => {
         const item = spots.length > 1 ? made.clone() : made;
         place(root, item, spot);
-        markModel(item, id);
-      }
+        return markModel(item, id);
+      });
+      build.equals.push(items);
       return;
     }
   }
   const item = plainDecoration(build, kind);
-  place(root, item, PLAIN_SPOTS[kind] ?? SPOTS[kind][0]!);
+  place(root, drawTogether(build.shop, item), PLAIN_SPOTS[kind] ?? SPOTS[kind][0]!);
   if (kind !== 'plant') markModel(item, id);
 }

@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { seeded } from '../../../objects/kit/canvas';
-import { cloth, plaster, type Surface, wood } from '../../../objects/kit/surfaces';
+import { bricks, cloth, plaster, type Surface, wood } from '../../../objects/kit/surfaces';
 import { drawn, picture } from '../../tables/materials/sheet';
 import type { Resources } from './assets';
 
@@ -21,6 +21,66 @@ const jute: Surface = (ink, size, colour, random) => {
     }
     ink.fillStyle = 'rgba(40,26,10,.32)';
     ink.fillRect(0, row * rope - 1, size, 2);
+  }
+};
+
+/** Wallpaper: lozenges of fine gold lines, a flower of four petals in each, on its own colour. */
+const paper: Surface = (ink, size, colour, random) => {
+  ink.fillStyle = `#${colour.toString(16).padStart(6, '0')}`;
+  ink.fillRect(0, 0, size, size);
+  const cell = size / 3;
+  for (let row = 0; row <= 6; row++)
+    for (let column = 0; column <= 3; column++) {
+      ink.save();
+      ink.translate((column + (row % 2) / 2) * cell, (row * cell) / 2);
+      ink.strokeStyle = 'rgba(222,190,112,.34)';
+      ink.lineWidth = size / 200;
+      ink.beginPath();
+      for (const [x, y] of [
+        [0, -0.5],
+        [0.5, 0],
+        [0, 0.5],
+        [-0.5, 0],
+      ] as const)
+        ink.lineTo(x * cell, y * cell);
+      ink.closePath();
+      ink.stroke();
+      ink.fillStyle = 'rgba(222,190,112,.42)';
+      for (let petal = 0; petal < 4; petal++) {
+        ink.rotate(Math.PI / 2);
+        ink.beginPath();
+        ink.ellipse(0, -cell * 0.11, cell * 0.045, cell * 0.095, 0, 0, 7);
+        ink.fill();
+      }
+      ink.restore();
+    }
+  for (let fibre = 0; fibre < 900; fibre++) {
+    ink.fillStyle = random() < 0.5 ? 'rgba(0,0,0,.05)' : 'rgba(255,255,255,.04)';
+    ink.fillRect(random() * size, random() * size, 1, 3 + random() * 5);
+  }
+};
+
+/** Lime, laid on with a broad brush. */
+const limewash: Surface = (ink, size, colour, random) => {
+  ink.fillStyle = `#${colour.toString(16).padStart(6, '0')}`;
+  ink.fillRect(0, 0, size, size);
+  for (let stroke = 0; stroke < 260; stroke++) {
+    const [x, y, length] = [random() * size, random() * size, size * (0.1 + random() * 0.16)];
+    ink.strokeStyle = random() < 0.6 ? 'rgba(255,252,240,.06)' : 'rgba(120,104,80,.018)';
+    ink.lineWidth = 10 + random() * 22;
+    // A stroke that leaves the picture comes back on its other side.
+    for (const [right, down] of [
+      [0, 0],
+      [size, 0],
+      [-size, 0],
+      [0, size],
+      [0, -size],
+    ] as const) {
+      ink.beginPath();
+      ink.moveTo(x + right, y + down);
+      ink.lineTo(x + right + length * (random() - 0.5), y + down + length);
+      ink.stroke();
+    }
   }
 };
 
@@ -96,13 +156,13 @@ const heritage: Surface = (ink, size, colour, random) => {
   }
 };
 
-const PAINTED = { cloth, wood, plaster, jute, heritage };
+const PAINTED = { cloth, wood, plaster, jute, heritage, paper, limewash, bricks };
 type Painted = keyof typeof PAINTED;
 export type MaterialKind = Painted | 'carpet' | 'floor';
 
 /** A painted surface that repeats; colour and relief in one. */
 export function texture(kind: Painted, colour: string): THREE.Texture {
-  const size = kind === 'heritage' ? 1024 : 512;
+  const size = kind === 'heritage' ? 768 : 512;
   const dye = Number.parseInt(colour.slice(1), 16);
   const painted = picture(
     drawn(size, size, (ink) => PAINTED[kind](ink, size, dye, seeded(dye))),
@@ -114,10 +174,18 @@ export function texture(kind: Painted, colour: string): THREE.Texture {
 
 export type PaintRoom = (colour: string, kind?: MaterialKind) => THREE.MeshPhysicalMaterial;
 
-/** What everything in a furnished room is made of. Every call makes a new material, which goes with the room. */
-export const materialsFrom =
-  ({ materials }: Resources): PaintRoom =>
-  (colour, kind = 'cloth') => {
+/**
+ * What everything in a furnished room is made of. Every call makes a new material, which goes with the room; cloth and
+ * wood of one colour share their picture.
+ */
+export const materialsFrom = ({ materials }: Resources): PaintRoom => {
+  const painted = new Map<string, THREE.Texture>();
+  const pictureOf = (kind: Painted, colour: string) => {
+    const key = kind + colour;
+    if (!painted.has(key)) painted.set(key, texture(kind, colour));
+    return painted.get(key)!;
+  };
+  return (colour, kind = 'cloth') => {
     const relief = (strength: number) => new THREE.Vector2(strength, strength);
     if (kind === 'carpet' || kind === 'floor') {
       const maps = materials[kind];
@@ -133,7 +201,7 @@ export const materialsFrom =
         side: THREE.DoubleSide,
       });
     }
-    const map = texture(kind, colour);
+    const map = pictureOf(kind, colour);
     if (kind === 'cloth')
       return new THREE.MeshPhysicalMaterial({
         map,
@@ -155,3 +223,4 @@ export const materialsFrom =
       side: THREE.DoubleSide,
     });
   };
+};

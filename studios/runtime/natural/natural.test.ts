@@ -270,7 +270,7 @@ test('a room gives back all that it owns and nothing that is shared', async () =
   });
   for (const model of given) model.traverse((part) => 'geometry' in part && shared.add(part.geometry));
   for (const thing of [...owned, ...shared]) watch(thing);
-  expect(owned.size).toBeGreaterThan(300);
+  expect(owned.size).toBeGreaterThan(40);
 
   await show({});
   expect([...owned].filter((thing) => !gone.has(thing))).toEqual([]);

@@ -53,6 +53,11 @@ export const box = (
   z = 0,
 ) => solid(parent, new THREE.BoxGeometry(w, h, d), material, [x, y, z]);
 
+/** As many sides as something of this radius needs to look round from across the room. */
+export const sidesOf = (radius: number) => Math.min(30, Math.round(3 + 38 * Math.sqrt(radius)));
+/** A thin bent line needs fewer: its outline is never seen for itself. */
+export const tubeSides = (radius: number) => Math.min(10, Math.round(3 + 30 * Math.sqrt(radius)));
+
 const UP = new THREE.Vector3(0, 1, 0);
 
 /** A round bar from one point to another. */
@@ -69,7 +74,7 @@ export function bar(
   const middle = from.addScaledVector(way, 0.5);
   const mesh = solid(
     parent,
-    new THREE.CylinderGeometry(endRadius, r, way.length(), 12),
+    new THREE.CylinderGeometry(endRadius, r, way.length(), sidesOf(Math.max(r, endRadius))),
     material,
     middle.toArray() as Point,
   );
@@ -119,7 +124,7 @@ export function rounded(
   y: number,
   z: number,
 ): THREE.Mesh {
-  const geometry = roundedSlab(w, d, r, { depth: h, bevel: 0.025, segments: 3, corner: 8 });
+  const geometry = roundedSlab(w, d, r, { depth: h, bevel: 0.025, segments: 2, corner: 4 });
   return solid(parent, geometry.translate(0, -h / 2, 0), material, [x, y, z]);
 }
 
@@ -133,7 +138,7 @@ export function seam(
   material: THREE.Material,
   r = 0.006,
 ): THREE.Mesh {
-  const mesh = new THREE.Mesh(new THREE.TubeGeometry(curveThrough(points), 40, r, 5), material);
+  const mesh = new THREE.Mesh(new THREE.TubeGeometry(curveThrough(points), 28, r, tubeSides(r)), material);
   parent.add(mesh);
   return mesh;
 }

@@ -1,9 +1,11 @@
 import * as THREE from 'three';
 import { page } from '../../page';
 import { isMesh } from '../camera-navigation';
+import { arrangeCrowd, type CrowdPart, gatherCopies, releaseCrowd } from '../crowd';
 import { ROOM_LAYER } from '../natural-context';
 import type { NaturalView } from '../offers';
 import { materialsOf } from '../sparse-view';
+import { createStillShadows } from '../still-shadows';
 import { createAssets, type Resources } from './assets';
 import { type RoomBuild, startBuild, type Wall } from './build-record';
 import { rug } from './carpets';
@@ -16,7 +18,10 @@ import { addTableShadow, lightRoom } from './lights';
 import { applyModelSettings, markModel } from './model-settings';
 import { merged } from './primitives';
 import { releaseRoom } from './release';
+import { PAINTED_SKY } from './scenery';
 import { architecture, exterior } from './shell';
+import { SKY } from './sky';
+import { trueColours } from './together';
 
 /** The studio floor under the table. */
 const FLOOR = -1.709;
@@ -26,6 +31,9 @@ interface Room {
   walls: Wall[];
   architecture: THREE.Group | null;
   inspected: THREE.Group | null;
+  crowd: CrowdPart[];
+  /** Gives back what was made for this room alone. */
+  release(): void;
 }
 
 function emptyRoom(config: NaturalRoomConfig): Room {
@@ -34,7 +42,7 @@ function emptyRoom(config: NaturalRoomConfig): Room {
   root.position.y = FLOOR;
   root.scale.setScalar(config.size);
   root.userData.config = config;
-  return { root, walls: [], architecture: null, inspected: null };
+  return { root, walls: [], architecture: null, inspected: null, crowd: [], release() {} };
 }
 
 /** Walls or an open terrace; without either, curtains hang by themselves. */
@@ -56,21 +64,9 @@ function addShell(build: RoomBuild, root: THREE.Group): THREE.Group | null {
   return markModel(group, `interior-${interior}`);
 }
 
-/**
- * Colours are named as a screen shows them, but light is reckoned in its own measure: leather would come out pink, and
- * glaze as a lamp. What tints a photographed surface is meant as it is.
- */
-function trueColours(material: THREE.Material): void {
-  const { color, emissive, roughnessMap } = material as Partial<THREE.MeshStandardMaterial>;
-  if (roughnessMap) return;
-  color?.convertSRGBToLinear();
-  emissive?.convertSRGBToLinear();
-}
-
 /** Puts everything on the room's own layer and lets the sky of its hour shine in it. */
 function settle(root: THREE.Group, environment: THREE.Texture | undefined): void {
   const size = root.scale.x;
-  const painted = new Set<THREE.Material>();
   root.traverse((part) => {
     if (part instanceof THREE.PointLight) {
       // Nearer to everything, a lamp has to be weaker.
@@ -82,8 +78,7 @@ function settle(root: THREE.Group, environment: THREE.Texture | undefined): void
     for (const material of materialsOf(part)) {
       if (environment && 'envMapIntensity' in material)
         (material as THREE.MeshStandardMaterial).envMap = environment;
-      if (!painted.has(material) && !part.userData.sharedAsset) trueColours(material);
-      painted.add(material);
+      if (!part.userData.sharedAsset) trueColours(material);
       material.fog = false;
       material.needsUpdate = true;
     }
@@ -104,7 +99,8 @@ function furnish(config: NaturalRoomConfig, resources: Resources, table: THREE.O
     root.add(markModel(merged(carpet), `carpet-${config.carpet}`));
   }
   if (config.furniture !== 'none') seatTable(build, root, table);
-  if (build.hasArchitecture && table) addTableShadow(root, table);
+  const isHoused = build.hasArchitecture || config.exterior !== 'none';
+  if (isHoused && table) addTableShadow(root, table);
   for (const kind of config.decorations)
     addDecoration(build, root, kind, config.decorModels[kind] ?? MODELS[kind][0]);
   lightRoom(root, config.timeOfDay);
@@ -116,8 +112,20 @@ function furnish(config: NaturalRoomConfig, resources: Resources, table: THREE.O
   }
   applyModelSettings(root, config.modelSettings);
   settle(root, resources.environments[config.timeOfDay]);
+  room.crowd = build.equals.flatMap((equals) => gatherCopies(equals.map(nodesOf), root));
+  for (const { part } of room.crowd) part.layers.set(ROOM_LAYER);
+  room.release = () => {
+    releaseCrowd(room.crowd);
+    build.shop.dispose();
+  };
   return room;
 }
+
+const nodesOf = (piece: THREE.Object3D): THREE.Object3D[] => {
+  const nodes: THREE.Object3D[] = [];
+  piece.traverse((node) => nodes.push(node));
+  return nodes;
+};
 
 /** How near the camera may come to a wall before it vanishes. */
 const CLEAR: Record<Wall['side'], (eye: THREE.Vector3) => boolean> = {
@@ -134,9 +142,13 @@ export function offerNaturalRoom(loadResources = createAssets()): void {
   let lastKey = '';
   let configurationGeneration = 0;
   let roomView: NaturalView = 'auto';
+  const keepShadows = createStillShadows();
 
   function replaceRoom(next: Room, scene: THREE.Scene) {
-    if (room) releaseRoom(room.root);
+    if (room) {
+      room.release();
+      releaseRoom(room.root);
+    }
     room = next;
     scene.add(next.root);
     page.kvNaturalRoomRoot = next.root;
@@ -164,8 +176,21 @@ export function offerNaturalRoom(loadResources = createAssets()): void {
       room.architecture.updateWorldMatrix(true, false);
       room.architecture.worldToLocal(eye);
     }
+    // From above, nobody sees the horizon.
+    const isOnGround = roomView !== 'auto' && !page.kvLibraryActive;
+    for (const name of [SKY, PAINTED_SKY]) {
+      const sky = room.root.getObjectByName(name);
+      if (sky) sky.visible = isOnGround === (name === SKY);
+    }
     for (const { group, side } of room.walls)
       group.visible = !room.inspected && (roomView === 'exterior' || CLEAR[side](eye));
+  };
+
+  page.kvNaturalRoomFollow = () => {
+    if (!room?.root.children.length) return;
+    room.root.updateWorldMatrix(true, true);
+    arrangeCrowd(room.crowd);
+    keepShadows(room.root);
   };
 
   page.kvNaturalRoomSetView = (view) => {

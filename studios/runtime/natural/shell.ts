@@ -1,16 +1,20 @@
 import * as THREE from 'three';
+import { seeded } from '../../../objects/kit/canvas';
 import type { RoomBuild } from './build-record';
 import type { Interior } from './configuration';
 import { curtains } from './curtains';
+import type { MaterialKind } from './materials';
+import { outside } from './outside';
 import { plant } from './plants';
 import { bar, box } from './primitives';
 import { sky } from './sky';
+import { drawTogether } from './together';
 
-/** Colours of wood, walls and floor. */
-const PALETTES: Record<Interior, { wood: string; plaster: string; floor: string }> = {
-  atelier: { wood: '#93754b', plaster: '#aaa592', floor: '#d2c3a5' },
-  walnut: { wood: '#59402e', plaster: '#344b40', floor: '#8a7560' },
-  garden: { wood: '#827e59', plaster: '#a0a38e', floor: '#d2c3a5' },
+/** Colours of wood, walls and floor, and what the walls are made of. */
+const PALETTES: Record<Interior, { wood: string; plaster: string; floor: string; walls: MaterialKind }> = {
+  atelier: { wood: '#93754b', plaster: '#aaa592', floor: '#d2c3a5', walls: 'limewash' },
+  walnut: { wood: '#59402e', plaster: '#344b40', floor: '#8a7560', walls: 'paper' },
+  garden: { wood: '#827e59', plaster: '#a0a38e', floor: '#d2c3a5', walls: 'bricks' },
 };
 
 /** Evenly spaced places. */
@@ -55,6 +59,61 @@ function panelling(wall: THREE.Group, wood: THREE.Material): void {
   }
 }
 
+/** What makes a side wall one of its house. */
+const TRIM: Record<Interior, (wall: THREE.Group, side: number, wood: THREE.Material) => void> = {
+  /** Boards to the height of a chair, and a rail with pegs for coats and chairs. */
+  atelier(wall, side, wood) {
+    const x = 7.9 * side;
+    for (const z of row(24, -5.45, 0.475)) box(wall, 0.05, 1.75, 0.44, wood, x, 1.1, z);
+    box(wall, 0.16, 0.07, 11.4, wood, x, 2, 0);
+    box(wall, 0.08, 0.16, 11.4, wood, x, 3.6, 0);
+    for (const z of row(11, -5, 1)) bar(wall, [x, 3.6, z], [x - side * 0.26, 3.66, z], 0.032, wood, 0.045);
+  },
+  /** Panels in frames, and a cornice. */
+  walnut(wall, side, wood) {
+    const x = 7.9 * side;
+    box(wall, 0.05, 1.7, 11.4, wood, x, 1.05, 0);
+    for (const y of [1.92, 0.34]) box(wall, 0.14, 0.1, 11.4, wood, x, y, 0);
+    for (const z of row(7, -5.6, 1.866)) box(wall, 0.12, 1.6, 0.14, wood, x, 1.1, z);
+    for (const z of row(6, -4.667, 1.866)) box(wall, 0.1, 1.05, 1.3, wood, x, 1.12, z);
+    box(wall, 0.3, 0.12, 11.4, wood, x, 5.58, 0);
+    box(wall, 0.2, 0.14, 11.4, wood, x, 5.46, 0);
+  },
+  /** Lattice, up which something green has found its way. */
+  garden(wall, side, wood) {
+    const x = 7.86 * side;
+    for (const z of row(6, -5.2, 0.52)) box(wall, 0.04, 4.6, 0.05, wood, x, 2.6, z);
+    for (const y of row(8, 0.7, 0.58)) box(wall, 0.04, 0.05, 2.75, wood, x, y, -3.9);
+    climb(wall, 7.76 * side);
+  },
+};
+
+/** A climbing plant, densest where it grows out of the ground. */
+function climb(wall: THREE.Group, x: number): void {
+  const random = seeded(Math.round(x) + 40);
+  const greens = ['#4f7a44', '#6b9650', '#3f6a3f'].map(
+    (color) => new THREE.MeshStandardMaterial({ color, roughness: 0.8, side: THREE.DoubleSide }),
+  );
+  const leaf = new THREE.CircleGeometry(0.17, 4);
+  for (let index = 0; index < 130; index++) {
+    const up = random() ** 1.4;
+    const blade = new THREE.Mesh(leaf, greens[index % greens.length]!);
+    blade.position.set(
+      x - Math.sign(x) * random() * 0.12,
+      0.3 + up * 4.6,
+      -3.9 + (random() - 0.5) * 2.9 * (1 - up * 0.45),
+    );
+    blade.rotation.set(
+      (random() - 0.5) * 1.2,
+      -Math.sign(x) * (Math.PI / 2) + (random() - 0.5) * 1.3,
+      random() * 6,
+    );
+    blade.scale.set(0.7 + random() * 0.6, 1 + random() * 0.5, 1);
+    blade.castShadow = blade.receiveShadow = true;
+    wall.add(blade);
+  }
+}
+
 function terrace(group: THREE.Group, floor: THREE.Material): void {
   box(group, 15, 0.12, 3.5, floor, 0, -0.03, -7.4);
   const rail = metal('#333e38');
@@ -87,32 +146,36 @@ const namedGroup = (name: string, parent: THREE.Object3D) => {
 
 /** A room with three walls and a terrace behind its window. Its size never depends on what stands in it. */
 export function architecture(build: RoomBuild, group: THREE.Group, style: Interior): void {
-  const { config, material, walls } = build;
+  const { config, material, walls, shop, equals } = build;
   const palette = PALETTES[style];
   const wood = material(palette.wood, 'wood');
-  const plaster = material(palette.plaster, 'plaster');
+  const plaster = material(palette.plaster, palette.walls);
   const floor = material(palette.floor, 'floor');
   floor.roughness = 0.86;
 
   // The largest flat thing among the direct parts: others know the floor by that.
   box(group, 16, 0.01, 14, floor, 0, 0, -0.5);
-  for (const z of row(24, -7, 0.58)) box(group, 16, 0.006, 0.013, wood, 0, 0.002, z);
+  const rest = namedGroup('Lames et terrasse', group);
+  for (const z of row(24, -7, 0.58)) box(rest, 16, 0.006, 0.013, wood, 0, 0.002, z);
+  terrace(rest, floor);
+  drawTogether(shop, rest);
   const back = namedGroup('Mur avec fenêtres', group);
   windowWall(back, wood, plaster);
-  group.add(sky(build));
-  terrace(group, floor);
+  group.add(sky(build), ...outside(config));
 
   for (const side of [-1, 1] as const) {
     const wall = namedGroup(side < 0 ? 'Mur gauche' : 'Mur droit', group);
     box(wall, 0.16, 5.65, 11.4, plaster, 8 * side, 2.825, 0);
     box(wall, 0.19, 0.2, 11.4, wood, 7.89 * side, 0.15, 0);
-    walls.push({ group: wall, side });
+    TRIM[style](wall, side, wood);
+    walls.push({ group: drawTogether(shop, wall), side });
   }
   if (style === 'walnut') panelling(back, wood);
+  drawTogether(shop, back);
   if (style === 'garden') {
     const roof = namedGroup('Verrière', group);
     glassRoof(roof, wood);
-    walls.push({ group: roof, side: 'above' });
+    walls.push({ group: drawTogether(shop, roof), side: 'above' });
   }
   if (config.curtains !== 'none') curtains(build, back, config.curtains, wood);
 
@@ -125,18 +188,20 @@ export function architecture(build: RoomBuild, group: THREE.Group, style: Interi
       [5.7, -7.2, 0.85],
     ];
     if (style === 'garden') places.push([-6.6, 2.5, 1.7], [6.3, 2, 1.4]);
-    for (const place of places) plant(build, group, ...place);
+    equals.push(places.map((place) => plant(build, group, ...place)));
   }
   walls.push({ group: back, side: 0 });
 }
 
 /** A terrace between two railings under the open sky. */
 export function exterior(build: RoomBuild, group: THREE.Group): void {
-  group.add(sky(build));
+  group.add(sky(build), ...outside(build.config));
   box(group, 16, 0.01, 13, build.material('#b1a18a', 'floor'));
+  const rails = namedGroup('Rambardes', group);
   const rail = metal('#3f4b43');
   for (const z of [-6.5, 6.5]) {
-    bar(group, [-8, 1.05, z], [8, 1.05, z], 0.025, rail);
-    for (const x of row(21, -8, 0.8)) bar(group, [x, 0.03, z], [x, 1.05, z], 0.014, rail);
+    bar(rails, [-8, 1.05, z], [8, 1.05, z], 0.025, rail);
+    for (const x of row(21, -8, 0.8)) bar(rails, [x, 0.03, z], [x, 1.05, z], 0.014, rail);
   }
+  drawTogether(build.shop, rails);
 }

@@ -18,10 +18,12 @@ const SMOOTH = /* glsl */ `
   diffuseColor *= mix(below, above, share.y);
 `;
 
+export const SKY = 'Panorama';
+
 /** The photographed distance all around. */
 export function sky({ config, resources }: RoomBuild): THREE.Mesh {
   const map = resources.panoramas[config.timeOfDay]!;
-  const material = new THREE.MeshBasicMaterial({ map, side: THREE.BackSide, fog: false });
+  const material = new THREE.MeshBasicMaterial({ map, side: THREE.BackSide, fog: false, toneMapped: false });
   const size = `vec2(${map.image.width}.0, ${map.image.height}.0)`;
   material.customProgramCacheKey = () => size;
   material.onBeforeCompile = (shader) => {
@@ -30,8 +32,8 @@ export function sky({ config, resources }: RoomBuild): THREE.Mesh {
       SMOOTH.replaceAll('SIZE', size),
     );
   };
-  const sphere = new THREE.Mesh(new THREE.SphereGeometry(45, 64, 32), material);
-  sphere.name = 'Panorama';
+  const sphere = new THREE.Mesh(new THREE.SphereGeometry(45, 48, 24), material);
+  sphere.name = SKY;
   sphere.rotation.y = YAW[config.timeOfDay];
   sphere.scale.setScalar(1 / config.size);
   Object.assign(sphere.userData, { kvEnvironment: true, kvBackground: true });

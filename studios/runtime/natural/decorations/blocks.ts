@@ -3,7 +3,16 @@ import { ROOM_LAYER } from '../../natural-context';
 import type { Resources } from '../assets';
 import type { TimeOfDay } from '../configuration';
 import type { MaterialKind, PaintRoom } from '../materials';
-import { type bar, type box, type Point, type rounded, roundedSlab, type seam } from '../primitives';
+import {
+  type bar,
+  type box,
+  type Point,
+  type rounded,
+  roundedSlab,
+  type seam,
+  sidesOf,
+  tubeSides,
+} from '../primitives';
 
 /** What the room hands to the makers of its decorations. */
 export interface DecorationTools {
@@ -63,7 +72,15 @@ export function createBlocks({ T, material, bar, box, resources, time }: Decorat
     y = height / 2,
     z = 0,
     open = false,
-  ) => mesh(new T.CylinderGeometry(top, bottom, height, 48, 1, open), paint, parent, x, y, z);
+  ) =>
+    mesh(
+      new T.CylinderGeometry(top, bottom, height, sidesOf(Math.max(top, bottom)), 1, open),
+      paint,
+      parent,
+      x,
+      y,
+      z,
+    );
 
   function sphere(
     parent: THREE.Object3D,
@@ -72,7 +89,14 @@ export function createBlocks({ T, material, bar, box, resources, time }: Decorat
     [x, y, z]: Point,
     [sx, sy, sz]: Point = [1, 1, 1],
   ) {
-    const made = mesh(new T.SphereGeometry(r, 24, 16), paint, parent, x, y, z);
+    const made = mesh(
+      new T.SphereGeometry(r, sidesOf(r), Math.ceil(sidesOf(r) * 0.6)),
+      paint,
+      parent,
+      x,
+      y,
+      z,
+    );
     made.scale.set(sx, sy, sz);
     return made;
   }
@@ -85,7 +109,7 @@ export function createBlocks({ T, material, bar, box, resources, time }: Decorat
     x = 0,
     y = 0,
     z = 0,
-    segments = 64,
+    segments = sidesOf(Math.max(...profile.map(([radius]) => radius))),
   ) => {
     const outline = profile.map(([radius, height]) => new T.Vector2(radius, height));
     return mesh(new T.LatheGeometry(outline, segments), paint, parent, x, y, z);
@@ -101,7 +125,7 @@ export function createBlocks({ T, material, bar, box, resources, time }: Decorat
     z = 0,
     vertical = false,
   ) {
-    const made = mesh(new T.TorusGeometry(r, tube, 8, 64), paint, parent, x, y, z);
+    const made = mesh(new T.TorusGeometry(r, tube, tubeSides(tube), sidesOf(r)), paint, parent, x, y, z);
     if (!vertical) made.rotation.x = Math.PI / 2;
     return made;
   }
@@ -114,7 +138,7 @@ export function createBlocks({ T, material, bar, box, resources, time }: Decorat
     segments = 48,
   ) => {
     const path = new T.CatmullRomCurve3(points.map((point) => new T.Vector3(...point)));
-    return mesh(new T.TubeGeometry(path, segments, r, 8), paint, parent);
+    return mesh(new T.TubeGeometry(path, Math.ceil(segments / 2), r, tubeSides(r)), paint, parent);
   };
 
   /** A slab with barely softened edges, exactly as high as told. */
@@ -130,7 +154,7 @@ export function createBlocks({ T, material, bar, box, resources, time }: Decorat
     z = 0,
   ) {
     const bevel = Math.min(0.006, 0.18 * h, 0.02 * w, 0.02 * d);
-    const geometry = roundedSlab(w, d, r, { depth: h - 2 * bevel, bevel, segments: 2, corner: 6 });
+    const geometry = roundedSlab(w, d, r, { depth: h - 2 * bevel, bevel, segments: 1, corner: 5 });
     return mesh(geometry.translate(0, bevel - h / 2, 0), paint, parent, x, y, z);
   }
 

@@ -1,11 +1,12 @@
 import { type BufferGeometry, InstancedMesh, type Material, Matrix4, type Mesh, type Object3D } from 'three';
-import { isMesh } from '../camera-navigation';
-import type { SeatPrototype, Stage } from './stage';
+import { isMesh } from './camera-navigation';
+
+// Twenty equal chairs cost as much as one: their copies only tell where each part stands.
 
 /** The camera doesn't see this layer: what lies there is measured and picked, and drawn by its crowd. */
-const DRAWN_TOGETHER = 30;
+export const DRAWN_TOGETHER = 30;
 
-/** The same part of every copy of a seat, drawn at once. */
+/** The same part of every copy, drawn at once. */
 export interface CrowdPart {
   part: InstancedMesh;
   /** The mesh in each copy, with the places of what it repeats itself. */
@@ -27,34 +28,32 @@ function gather(copies: (Mesh | InstancedMesh)[]): CrowdPart {
   part.name = first.name;
   part.castShadow = first.castShadow;
   part.receiveShadow = first.receiveShadow;
-  // Its own bounds are those of a single seat.
+  // Its own bounds are those of a single copy.
   part.frustumCulled = false;
   part.visible = false;
   for (const copy of copies) copy.layers.set(DRAWN_TOGETHER);
   return { part, copies, last: [] };
 }
 
-/** Twenty equal chairs cost as much as one: their copies only tell where each part stands. */
-export function gatherSeats(stage: Stage, { clones }: SeatPrototype): void {
-  if (clones.length < 2) return;
-  for (const [index, node] of clones[0]!.entries()) {
-    if (!isMesh(node)) continue;
-    const crowd = gather(clones.map((nodes) => nodes[index] as Mesh));
-    stage.crowd.push(crowd);
-    stage.group.add(crowd.part);
-  }
+/** Each copy is the list of its nodes, in the same order; the crowd goes into `home`. */
+export function gatherCopies(copies: Object3D[][], home: Object3D): CrowdPart[] {
+  if (copies.length < 2) return [];
+  const crowd = copies[0]!.flatMap((node, index) =>
+    isMesh(node) ? [gather(copies.map((nodes) => nodes[index] as Mesh))] : [],
+  );
+  for (const { part } of crowd) home.add(part);
+  return crowd;
 }
 
-export function releaseCrowd(stage: Stage): void {
-  for (const { part } of stage.crowd) {
+export function releaseCrowd(crowd: CrowdPart[]): void {
+  for (const { part } of crowd) {
     part.parent?.remove(part);
     part.dispose();
   }
-  stage.crowd = [];
 }
 
 /** Follows the copies, whose world matrices have to be up to date. */
-export function arrangeCrowd({ crowd }: Stage): void {
+export function arrangeCrowd(crowd: CrowdPart[]): void {
   const place = new Matrix4();
   for (const one of crowd) {
     const { part, copies, last } = one;
@@ -62,13 +61,14 @@ export function arrangeCrowd({ crowd }: Stage): void {
     if (shown.length === last.length && shown.every(({ matrixWorld }, at) => matrixWorld.equals(last[at]!)))
       continue;
     one.last = shown.map(({ matrixWorld }) => matrixWorld.clone());
+    const intoHome = part.parent!.matrixWorld.clone().invert();
     part.count = 0;
     for (const copy of shown) {
       const repeated = 'isInstancedMesh' in copy ? copy : undefined;
       for (let index = 0; index < (repeated?.count ?? 1); index++) {
         if (repeated) repeated.getMatrixAt(index, place);
         else place.identity();
-        part.setMatrixAt(part.count++, place.premultiply(copy.matrixWorld));
+        part.setMatrixAt(part.count++, place.premultiply(copy.matrixWorld).premultiply(intoHome));
       }
     }
     part.visible = part.count > 0;
