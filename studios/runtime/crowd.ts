@@ -26,6 +26,7 @@ function gather(copies: (Mesh | InstancedMesh)[]): CrowdPart {
     copies.length * repeated,
   );
   part.name = first.name;
+  Object.assign(part.userData, first.userData);
   part.castShadow = first.castShadow;
   part.receiveShadow = first.receiveShadow;
   // Its own bounds are those of a single copy.
