@@ -107,6 +107,13 @@ it('asks as the player, and installs the records of its own room only', async ()
   expect(log).toEqual(['host', 'connected']);
 });
 
+it('shows records that have piled up as one', async () => {
+  const { stream } = await connected();
+  const records = ['a', 'b', 'c'].map((hostId) => frame({ type: 'room', room: { code: CODE, hostId } }));
+  await stream.send(...records);
+  expect(log).toEqual(['a', 'b', 'c', 'connected']);
+});
+
 it('waits longer after each failure, and starts afresh once it was connected', async () => {
   createRoomConnection(options).connect(CODE, () => {});
   await settle();

@@ -1,5 +1,6 @@
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
 import type { Session } from '../../shared/protocol/session';
+import { nextTask } from './next-task';
 import { pageId } from './page-id';
 
 export type ConnectionState = 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
@@ -87,6 +88,7 @@ export function createRoomConnection({
       running = abort;
       let opener: Session | undefined;
       let cancelBody: (() => Promise<void>) | undefined;
+      let isUpdating = false;
 
       const holder = () => state.auths[server];
       const isSelected = () => generation === mine && connectedCode === code && serverUrl() === server;
@@ -130,8 +132,18 @@ export function createRoomConnection({
         if (message.type !== 'room') onMessage(message);
         else if (message.room.code === code) {
           onRoom(code, message.room);
-          if (isBound()) onUpdate();
+          updateSoon();
         }
+      }
+
+      /** Records that have piled up while the page was busy are shown as one. */
+      function updateSoon(): void {
+        if (isUpdating) return;
+        isUpdating = true;
+        void nextTask().then(() => {
+          isUpdating = false;
+          if (isBound()) onUpdate();
+        });
       }
 
       /** Returns or throws when the stream has come to its end, whatever the reason. */
