@@ -3,16 +3,17 @@ import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 
 /** A game server in a process of its own, to be measured from outside. It takes its data folder along when it ends. */
-export async function startServer(data: string) {
+export async function startServer(data: string, settings: Record<string, string> = {}) {
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
-    env: { ...process.env, PORT: '0', KORVANE_DATA: data, KORVANE_MAIL: 'off' },
+    env: { ...process.env, PORT: '0', KORVANE_DATA: data, KORVANE_MAIL: 'off', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   // A measurement that fails leaves no server behind.
   process.on('exit', () => server.kill('SIGKILL'));
-  const [ready] = await once(server.stdout, 'data');
+  let origin: string | undefined;
+  while (!origin) origin = /http:\/\/localhost:\d+/.exec(String(await once(server.stdout, 'data')))?.[0];
   return {
-    origin: /http:\/\/localhost:\d+/.exec(String(ready))![0],
+    origin,
     /** The server's memory in megabytes and the processor time that it has used, in seconds. */
     usage(): { memory: number; processor: number } {
       const report = execFileSync('ps', ['-o', 'rss=,cputimes=', '-p', String(server.pid)], {
