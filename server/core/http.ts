@@ -1,8 +1,9 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import { getRequestListener } from '@hono/node-server';
-import type { Context } from 'hono';
+import type { Context, MiddlewareHandler } from 'hono';
 import { Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import type { ZodType, z } from 'zod';
@@ -50,6 +51,8 @@ export interface Env {
     sessionId: string;
     /** Tells a request that changes something from every other one, and is the same when it comes again. */
     request?: string;
+    /** The text of the answer, when that is JSON. */
+    json?: string;
   };
 }
 export type Api = Hono<Env>;
@@ -66,24 +69,29 @@ const OWN_PAGES = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestor
 /** What stands in front of every endpoint: other origins, size of the body, one shape for every refusal. */
 export function createApi(): Api {
   const api: Api = new Hono<Env>();
-  api.use(
-    cors({
-      origin: '*',
-      allowHeaders: [
-        'Authorization',
-        'Content-Type',
-        'Accept',
-        'If-None-Match',
-        'X-Audio-Duration',
-        'X-KV-Installation',
-        'X-KV-Platform',
-        REQUEST_ID,
-        'X-KV-Version',
-      ],
-      exposeHeaders: ['ETag'],
-      maxAge: 86_400,
-    }),
-  );
+  const allowOthers = cors({
+    origin: '*',
+    allowHeaders: [
+      'Authorization',
+      'Content-Type',
+      'Accept',
+      'If-None-Match',
+      'X-Audio-Duration',
+      'X-KV-Installation',
+      'X-KV-Platform',
+      REQUEST_ID,
+      'X-KV-Version',
+    ],
+    exposeHeaders: ['ETag'],
+    maxAge: 86_400,
+  });
+  // Whatever is set before the answer is there makes the server put it together twice.
+  api.use(async (c, next) => {
+    if (c.req.method === 'OPTIONS') return allowOthers(c, next);
+    await next();
+    c.res.headers.set('Access-Control-Allow-Origin', '*');
+    c.res.headers.set('Access-Control-Expose-Headers', 'ETag');
+  });
   // Whatever else comes as a page is small, brings its own looks, and stands in no stranger's frame.
   api.use(async (c, next) => {
     await next();
@@ -94,27 +102,18 @@ export function createApi(): Api {
     c.header('X-Frame-Options', 'SAMEORIGIN');
   });
   api.use(compress());
-  // Compressing costs more than a short answer; only one that says its length is known to be short.
-  api.use(async (c, next) => {
-    await next();
-    if (!c.res.headers.get('Content-Type')?.startsWith('application/json')) return;
-    const content = await c.res.arrayBuffer();
-    c.res = new Response(content, c.res);
-    c.res.headers.set('Content-Length', String(content.byteLength));
-  });
+  api.use(packJson);
   // A browser hears the refusal only when it could send everything: what comes is read and thrown away.
   api.use(async (c, next) => {
     if (!(Number(c.req.header('Content-Length')) > SIZES.request)) return next();
     c.env?.incoming?.resume();
     return c.json(TOO_LARGE, 413);
   });
-  api.use(
-    bodyLimit({ maxSize: SIZES.request, onError: (c) => c.json(TOO_LARGE, 413, { Connection: 'close' }) }),
-  );
   // Who asks is looked up once everything has arrived: a slow sender's account may be gone by then. Also, the
   // connection serves the next request only once this one has been read to its end.
   api.use(async (c, next) => {
-    if (c.req.method === 'POST') await c.req.arrayBuffer();
+    if (c.req.method === 'POST' && !(await receive(c)))
+      return c.json(TOO_LARGE, 413, { Connection: 'close' });
     await next();
   });
   api.notFound((c) => c.json(replyOf(404, 'Cette adresse n’existe pas sur ce serveur.'), 404));
@@ -133,6 +132,55 @@ export function createApi(): Api {
   });
   return api;
 }
+
+/**
+ * Reads what was sent, straight from the connection: the stream that a `Request` makes of it costs more than all that a
+ * move asks of the server. False when it is too much.
+ */
+async function receive({ req, env }: Context<Env>): Promise<boolean> {
+  if (!env?.incoming) return (await req.arrayBuffer()).byteLength <= SIZES.request;
+  const pieces: Buffer[] = [];
+  let size = 0;
+  for await (const piece of env.incoming) {
+    size += piece.length;
+    if (size > SIZES.request) return false;
+    pieces.push(piece);
+  }
+  const { buffer, byteOffset, byteLength } = Buffer.concat(pieces);
+  const content = buffer.slice(byteOffset, byteOffset + byteLength);
+  // The cache holds promises, whatever its type says.
+  req.bodyCache.arrayBuffer = Promise.resolve(content) as never;
+  return true;
+}
+
+const pack = promisify(gzip);
+/** Compressing costs more than a shorter answer. */
+const SHORT = 1024;
+
+/**
+ * Compresses an answer in one go. Its text is kept from when it was written: to take it out of the answer again costs
+ * more than to compress it.
+ */
+const packJson: MiddlewareHandler<Env> = async (c, next) => {
+  c.json = ((value: unknown, status?: RefusalStatus, headers?: Record<string, string>) => {
+    const text = JSON.stringify(value);
+    c.set('json', text);
+    return c.newResponse(text, status, { 'Content-Type': 'application/json', ...headers });
+  }) as typeof c.json;
+  await next();
+  const text = c.get('json');
+  if (text === undefined) return;
+  const { status, headers } = c.res;
+  if (text.length < SHORT) headers.set('Content-Length', String(Buffer.byteLength(text)));
+  else if (/\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {
+    const content = await pack(text, { level: 3 });
+    headers.set('Content-Encoding', 'gzip');
+    headers.append('Vary', 'Accept-Encoding');
+    // Otherwise both answers would be merged.
+    c.res = undefined;
+    c.res = new Response(content, { status, headers });
+  }
+};
 
 /** Answers Node's own requests; also one so broken that it reaches no endpoint gets its sentence. */
 export function listenerOf(api: Api): RequestListener {
@@ -167,7 +215,7 @@ function isIntricate(text: string): boolean {
 
 /** The checked body of a request; an absent body counts as an empty object. */
 export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.output<S>> {
-  const text = await c.req.text();
+  const text = new TextDecoder().decode(await c.req.arrayBuffer());
   if (isIntricate(text)) throw notUnderstood();
   let value: unknown;
   try {

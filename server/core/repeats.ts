@@ -10,8 +10,11 @@ import type { Timers } from './timers';
 interface Answer {
   status: ContentfulStatusCode;
   type: string;
-  content: ArrayBuffer;
+  content: string | ArrayBuffer;
 }
+
+const sizeOf = (content: Answer['content']) =>
+  typeof content === 'string' ? content.length : content.byteLength;
 
 /** A page that found nobody there asks again when its player does, perhaps after a tunnel. */
 const KEPT_FOR = 10 * 60_000;
@@ -33,11 +36,11 @@ function keptAnswers({ now }: Pick<Timers, 'now'>) {
     add: (asker: string, mark: string, answer: Answer) => {
       const { answers, bytes } = askers.get(asker) ?? { answers: new Map<string, Answer>(), bytes: 0 };
       answers.set(mark, answer);
-      let size = bytes + answer.content.byteLength;
+      let size = bytes + sizeOf(answer.content);
       for (const [oldest, { content }] of answers) {
         if (answers.size <= SIZES.answers && size <= SIZES.answerBytes) break;
         answers.delete(oldest);
-        size -= content.byteLength;
+        size -= sizeOf(content);
       }
       allBytes += size - bytes;
       askers.delete(asker);
@@ -74,8 +77,11 @@ export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> 
     c.set('request', mark.slice(0, 16));
     const run = async (): Promise<Answer> => {
       await next();
-      const content = await c.res.arrayBuffer();
-      c.res = new Response(content, c.res);
+      let content: Answer['content'] | undefined = c.get('json');
+      if (content === undefined) {
+        content = await c.res.arrayBuffer();
+        c.res = new Response(content, c.res);
+      }
       const type = c.res.headers.get('Content-Type') ?? '';
       return { status: c.res.status as ContentfulStatusCode, type, content };
     };
