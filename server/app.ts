@@ -34,6 +34,8 @@ export interface GameServer {
 
 interface Options extends Partners {
   data: string;
+  /** The folder of the built pages that players get; whoever opens the server has it answer with them. */
+  pages?: string;
   timers?: Timers;
 }
 

@@ -16,6 +16,7 @@ import { businessPartners } from './outside';
 const root = join(import.meta.dirname, '..');
 const port = Number(process.env.PORT || 8080);
 const data = process.env.KORVANE_DATA || join(root, 'data');
+const pages = join(root, 'dist');
 const development = process.argv.includes('--dev');
 
 let isReady = false;
@@ -27,7 +28,12 @@ process.on('uncaughtException', (error) => {
 // What the log has no room for is lost, and nothing else.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 
-const game = createGameServer({ data, mail: mailerOf(process.env, data), ...(await businessPartners()) });
+const game = createGameServer({
+  data,
+  pages,
+  mail: mailerOf(process.env, data),
+  ...(await businessPartners()),
+});
 const { KORVANE_CERTIFICATE: certificate, KORVANE_CERTIFICATE_KEY: key } = process.env;
 const isSecure = Boolean(certificate && key);
 const server = isSecure
@@ -58,7 +64,6 @@ if (existsSync(OBJECT_FILES)) registerObjectLibrary(game);
 
 if (development) server.on('request', await developmentListener());
 else {
-  const pages = join(root, 'dist');
   if (existsSync(pages)) registerPages(game, pages);
   else console.warn('The pages are not built yet: npm run build makes them.');
   server.on('request', answer);

@@ -34,6 +34,8 @@ export interface Services extends Partners {
   published: Published;
   /** The folder in which the server keeps everything. */
   data: string;
+  /** The folder of the built pages that players get. */
+  pages?: string;
   sessions: Sessions;
   profiles: Profiles;
   sanctions: Sanctions;

@@ -48,8 +48,7 @@ export async function openServer(
 
   async function start(pages = process.env.KORVANE_TEST_PAGES!) {
     const game = createGameServer({
-      data,
-      timers,
+      ...{ data, pages, timers },
       sendPush,
       mail: outbox(join(data, 'outbox')),
       payments: ownProvider,

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { type ZodType, z } from 'zod';
 import { logError } from './log';
 import type { Timers } from './timers';
@@ -18,7 +18,8 @@ interface PublishedList<S extends ZodType> {
 /**
  * What the people who run this server publish: one list a file, in the folder `published` of the data folder.
  * A file is JSON in which lines that start with // are comments. It is read again when it changes; a file with
- * a mistake is refused as a whole, the log says why, and what it said before still holds, also after a restart.
+ * a mistake is refused as a whole, the log says why, and what it said before still holds, also after a restart. The
+ * same goes for a file that was deleted: it comes back.
  */
 export interface Published {
   /** The returned function tells what the file says now. */
@@ -26,11 +27,24 @@ export interface Published {
   close(): void;
 }
 
+const MOMENT = /^(\d{4})-(\d\d?)-(\d\d?)(?:[ T](\d\d?:\d\d(?::\d\d(?:\.\d+)?)?)(Z|[+-]\d\d:\d\d)?)?$/;
+
+/** Nothing for a day that no calendar has: the language would take the 31st of February for the 3rd of March. */
+function momentOf(text: string): number | undefined {
+  const [, year, month = '', day = '', time = '00:00', zone = ''] = MOMENT.exec(text) ?? [];
+  const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+  const moment = Date.parse(`${date}T${time.replace(/^\d:/, '0$&')}${zone}`);
+  const isReal = new Date(`${date}T00:00Z`).getUTCDate() === Number(day);
+  return isReal && !Number.isNaN(moment) ? moment : undefined;
+}
+
 /** A moment as people write it, in the time of the server's machine. */
-export const writtenMoment = z
-  .string()
-  .refine((text) => !Number.isNaN(Date.parse(text)), 'This is no moment like "2027-01-31 18:00"')
-  .transform((text) => Date.parse(text));
+export const writtenMoment = z.string().transform((text, context) => {
+  const moment = momentOf(text.trim());
+  if (moment !== undefined) return moment;
+  context.addIssue(`"${text}" is no moment like "2027-01-31 18:00"`);
+  return z.NEVER;
+});
 
 /** People name an entry with a word; players' pages know it by 32 hexadecimal characters. */
 export const publicId = (word: string) => createHash('sha256').update(word).digest('hex').slice(0, 32);
@@ -64,11 +78,33 @@ function readEntries<S extends ZodType>(entry: S, text: string): z.output<S>[] {
 
 const commented = (text: string) => text.trim().replace(/^/gm, '// ').replace(/ +$/gm, '');
 
+/** All players' pages are sent what stands here. */
+const MOST_BYTES = 2 * 1024 * 1024;
+
+/** The text of a file, or what keeps it from being one; nothing when there is no file. */
+function readText(file: string): string | Error | undefined {
+  const size = statSync(file, { throwIfNoEntry: false })?.size;
+  if (size === undefined) return undefined;
+  if (size > MOST_BYTES) return new Error('It has more than 2 MB');
+  try {
+    // A mark at the beginning says how the text is encoded, and is no part of it.
+    const text = new TextDecoder().decode(readFileSync(file));
+    const line = text.slice(0, text.indexOf('\uFFFD')).split('\n').length;
+    return text.includes('\uFFFD')
+      ? new Error(`Line ${line} is not in UTF-8: save the file in that encoding`)
+      : text;
+  } catch (error) {
+    return error as Error;
+  }
+}
+
+/** A file is written by some programs as another one that takes its place: only one that stays away is missing. */
+const LOOKS_WITHOUT_FILE = 2;
+
 export function openPublished(data: string, timers: Timers): Published {
   const isStored = data !== ':memory:';
   const folder = join(data, 'published');
   const accepted = join(folder, '.accepted');
-  if (isStored) mkdirSync(accepted, { recursive: true });
   const looks: (() => void)[] = [];
 
   const lookAgain = () => {
@@ -79,37 +115,73 @@ export function openPublished(data: string, timers: Timers): Published {
 
   return {
     list: <S extends ZodType>(name: string, { about, entry, first = [] }: PublishedList<S>) => {
-      let entries = z.array(entry).parse(first);
-      if (!isStored) return () => entries;
+      if (!isStored) {
+        const entries = z.array(entry).parse(first);
+        return () => entries;
+      }
       const file = join(folder, `${name}.jsonc`);
       const copy = join(accepted, `${name}.jsonc`);
-      let seen: string | undefined = '';
+      const former = readIfThere(copy);
+      /** What holds, as it was written. */
+      let held = former ?? `${commented(about)}\n${JSON.stringify(first, null, 2)}\n`;
+      const isUnread = former === undefined && existsSync(file);
+      let entries = isUnread ? [] : lastAccepted(held, entry);
+      let seen: string | undefined;
+      let complaint = '';
+      let missed = 0;
 
+      const accept = (text: string) => {
+        const accepting = readEntries(entry, text);
+        writeInto(copy, text);
+        entries = accepting;
+        held = text;
+        complaint = '';
+      };
+      const refuse = ({ message }: Error) => {
+        // What it lacks may come later, so a refused file is read again; that is no reason to repeat oneself.
+        if (message !== complaint)
+          logError(`${file} is refused; what it said before still holds.\n${message}`);
+        complaint = message;
+      };
       const look = () => {
-        const text = readIfThere(file);
-        if (text === seen) return;
-        seen = text;
+        const text = readText(file);
+        missed = text === undefined ? missed + 1 : 0;
         try {
-          if (text === undefined) throw new Error('The file cannot be read');
-          entries = readEntries(entry, text);
-          writeFileSync(copy, text);
+          if (missed === LOOKS_WITHOUT_FILE) {
+            // Who is banned and what is sold never hangs on a file that has got lost.
+            writeInto(file, held);
+            logError(`${file} was missing, and says again what it said before. An empty list is written [].`);
+          }
+          if (text === undefined || (text === seen && !complaint)) return;
+          if (text instanceof Error) throw text;
+          seen = text;
+          accept(text);
         } catch (error) {
-          logError(`${file} is refused; what it said before still holds.\n${(error as Error).message}`);
+          refuse(error as Error);
         }
       };
 
-      try {
-        writeFileSync(file, `${commented(about)}\n${JSON.stringify(first, null, 2)}\n`, { flag: 'wx' });
-      } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
-        entries = lastAccepted(copy, entry);
-      }
+      if (!existsSync(file)) writeInto(file, held);
       look();
       looks.push(look);
       return () => entries;
     },
     close: () => callOff(),
   };
+}
+
+/** What a server that may be running holds now, for a look from outside. */
+export const readPublished = (data: string): Published => ({
+  list: (name, { entry }) => {
+    const entries = lastAccepted(readIfThere(join(data, 'published', '.accepted', `${name}.jsonc`)), entry);
+    return () => entries;
+  },
+  close: () => {},
+});
+
+function writeInto(file: string, text: string): void {
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, text);
 }
 
 function readIfThere(file: string): string | undefined {
@@ -120,11 +192,11 @@ function readIfThere(file: string): string | undefined {
   }
 }
 
-function lastAccepted<S extends ZodType>(copy: string, entry: S): z.output<S>[] {
+function lastAccepted<S extends ZodType>(text: string | undefined, entry: S): z.output<S>[] {
   try {
-    return readEntries(entry, readFileSync(copy, 'utf8'));
+    return readEntries(entry, text ?? '[]');
   } catch {
-    // There is none yet, or it dates from a version of the server that read other fields.
+    // It dates from a version of the server that read other fields.
     return [];
   }
 }

@@ -9,8 +9,8 @@ const ABOUT = `
 Announcements to every player, in French.
 
   "id"           any word of your own; a new id makes a new announcement, a changed text does not
-  "title"
-  "body"         a text, or a list of lines
+  "title"        up to 120 characters
+  "body"         a text, or a list of lines, up to 10000 characters
   "publishedAt"  from when on players see it, like "2027-01-31 18:00"
   "expiresAt"    until when (optional)
   "action"       a button (optional): "label" has up to 60 characters; "target" is an https address or one of
@@ -31,13 +31,13 @@ Announcements to every player, in French.
 ]`;
 
 const action = z
-  .strictObject({ label: z.string(), target: z.string() })
+  .strictObject({ label: z.string(), target: z.string().max(1000) })
   .refine((value) => validAnnouncementAction(value), 'The label is too long, or the target leads nowhere');
 
 const entry = z.strictObject({
   id: z.string().min(1),
-  title: z.string().trim().min(1),
-  body: writtenText,
+  title: z.string().trim().min(1).max(120),
+  body: writtenText.pipe(z.string().max(10_000)),
   publishedAt: writtenMoment,
   expiresAt: writtenMoment.optional(),
   action: action.optional(),

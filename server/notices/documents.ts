@@ -9,7 +9,8 @@ Documents that players can read and accept: terms of use, privacy, rules of a to
 
   "id"       any word of your own
   "title"
-  "version"  players are asked again when it changes
+  "version"  when it changes, the page of documents shows the text as not accepted yet, with the button to accept it;
+             nobody is stopped from playing
   "body"     a text, or a list of lines
 
 [

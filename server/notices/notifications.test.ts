@@ -5,6 +5,7 @@ import { player, servePublishing, type TestPlayer } from '../test-kit';
 const MINUTE = 60_000;
 const pushed: { endpoint: string; delivery: Delivery }[] = [];
 const sendPush = async ({ endpoint }: { endpoint: string }, message: string) => {
+  expect(Buffer.byteLength(message), 'push services take no more').toBeLessThan(4000);
   pushed.push({ endpoint, delivery: JSON.parse(message) });
   return !endpoint.includes('ended');
 };
@@ -64,7 +65,8 @@ it('shows an announcement once on each device, and again after its interval whil
 });
 
 it('pushes to subscribed browsers, not during a game, and a page in view takes the announcement over', async () => {
-  const { ana, timers, claim, acknowledge } = await open();
+  const body = '« Été »\n'.repeat(1200);
+  const { ana, timers, claim, acknowledge } = await open({ body });
   const laptop = await register(ana, 'laptop', { subscription: subscription('laptop') });
   await register(ana, 'tablet', { subscription: subscription('tablet'), blocked: true });
   await register(ana, 'other', { subscription: { ...subscription('x'), endpoint: 'https://10.0.0.1/' } });
@@ -73,7 +75,8 @@ it('pushes to subscribed browsers, not during a game, and a page in view takes t
   const reached = () => pushed.map(({ endpoint }) => endpoint.split('/').at(-1)).sort();
   timers.pass(MINUTE);
   await vi.waitFor(() => expect(reached()).toEqual(['ended', 'laptop']));
-  const { lease } = pushed.find(({ endpoint }) => endpoint.endsWith('laptop'))!.delivery;
+  const { lease, announcement } = pushed.find(({ endpoint }) => endpoint.endsWith('laptop'))!.delivery;
+  expect(announcement).toMatchObject({ title: 'Nouveau', body: expect.stringMatching(/^« Été »\n« .+…$/s) });
 
   // The tablet's page was closed in mid-game and has said nothing since.
   pushed.length = 0;
@@ -81,6 +84,7 @@ it('pushes to subscribed browsers, not during a game, and a page in view takes t
   await vi.waitFor(() => expect(reached()).toEqual(['tablet']));
 
   const popup = await claim(laptop);
+  expect(popup?.announcement.body).toBe(body.trim());
   expect(await acknowledge(lease, 'deferred')).toBe(false);
   expect(await acknowledge(popup!.lease)).toBe(true);
   timers.skip(60 * MINUTE);

@@ -53,5 +53,26 @@ export const pushSender =
     throw new Error(failure.reason);
   };
 
-export const pushMessage = (delivery: Delivery) =>
-  JSON.stringify({ type: 'korvane-announcement', ...delivery });
+/** Push services take 4096 bytes, and encrypting adds some. */
+const MOST_BYTES = 3900;
+
+/**
+ * What a browser shows of an announcement, as much of its text as there is room for. The page fetches the whole when the
+ * player opens it.
+ */
+export function pushMessage({ lease, announcement }: Delivery): string {
+  const { id, title, action, expiresAt } = announcement;
+  const messageWith = (body: string) =>
+    JSON.stringify({
+      type: 'korvane-announcement',
+      lease,
+      announcement: { id, title, body, action, expiresAt },
+    });
+  const letters = [...announcement.body];
+  let message = messageWith(announcement.body);
+  while (letters.length && Buffer.byteLength(message) > MOST_BYTES) {
+    letters.length = Math.floor(letters.length * 0.9);
+    message = messageWith(`${letters.join('').trimEnd()}…`);
+  }
+  return message;
+}

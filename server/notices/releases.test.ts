@@ -1,17 +1,30 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { ReleaseFeed, TestRelease } from '../../shared/protocol/releases';
 import type { AccountDetails } from '../../shared/protocol/session';
+import { INTERFACE_VERSION } from '../../shared/version';
 import { member, servePublishing } from '../test-kit';
 
 it('tells every installation of the new versions that concern it', async () => {
-  const { origin, publish } = await servePublishing();
+  const { origin, publish, timers, data } = await servePublishing();
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
   const description = ['Une nouvelle table.', '', 'Et des sièges.'];
-  publish('releases', [
-    { id: 'app', kind: 'apk', version: '2.13.0', versionCode: 50, description },
-    { id: 'page', kind: 'web', version: '2.12.9', description, appearance: { preset: 'large' } },
-  ]);
+  const page = {
+    id: 'page',
+    kind: 'web',
+    version: INTERFACE_VERSION,
+    description,
+    appearance: { preset: 'large' },
+  };
+  publish('releases', [{ ...page, version: '9.0.0' }]);
+  expect(log.mock.lastCall![0]).toContain(`delivers version ${INTERFACE_VERSION}`);
+  publish('releases', [{ id: 'app', kind: 'apk', version: '2.13.0', versionCode: 50, description }, page]);
+  expect(log.mock.lastCall![0]).toContain('There is no korvane-latest.apk');
+  // It was copied a little later.
+  writeFileSync(join(data, 'published', 'korvane-latest.apk'), 'the application');
+  timers.pass(2000);
   const latest = async (query = '') =>
     (await (await fetch(`${origin}/v1/releases/latest${query}`)).json()) as ReleaseFeed;
   const { releases, notificationAppearance } = await latest('?nativeCode=49');
@@ -22,7 +35,7 @@ it('tells every installation of the new versions that concern it', async () => {
   });
   expect(notificationAppearance?.width).toBe(680);
   expect((await latest('?nativeCode=50')).releases.map(({ kind }) => kind)).toEqual(['web']);
-  expect((await fetch(`${origin}/downloads/korvane-latest.apk`)).status).toBe(404);
+  expect(await (await fetch(`${origin}/downloads/korvane-latest.apk`)).text()).toBe('the application');
 });
 
 it('opens a test version to its players only, and only as long as it lasts', async () => {

@@ -1,6 +1,9 @@
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
-import type { ReleaseFeed } from '../../shared/protocol/releases';
+import type { ReleaseFeed, VersionFile } from '../../shared/protocol/releases';
+import { compareReleaseVersions } from '../../shared/release-versions';
+import { INTERFACE_VERSION } from '../../shared/version';
 import { publicId, writtenText } from '../core/published';
 import type { Services } from '../services';
 import { writtenAppearance } from './appearance';
@@ -31,12 +34,35 @@ const common = {
   description: writtenText.pipe(z.string().min(10).max(4000)),
   appearance: writtenAppearance.optional(),
 };
-const entry = z.discriminatedUnion('kind', [
-  z.strictObject({ ...common, kind: z.enum(['web', 'application']) }),
-  z.strictObject({ ...common, kind: z.literal('apk'), versionCode: z.int().positive() }),
-]);
+/** The version of the page that players get here. */
+function deliveredVersion(pages: string | undefined): string {
+  try {
+    const { version }: VersionFile = JSON.parse(readFileSync(join(pages!, 'version.json'), 'utf8'));
+    return version;
+  } catch {
+    return INTERFACE_VERSION;
+  }
+}
 
-export function registerReleases({ api, published, data }: Services): void {
+export function registerReleases({
+  api,
+  published,
+  data,
+  pages,
+}: Pick<Services, 'api' | 'published' | 'data' | 'pages'>): void {
+  const application = join(data, 'published', 'korvane-latest.apk');
+  const entry = z
+    .discriminatedUnion('kind', [
+      z.strictObject({ ...common, kind: z.enum(['web', 'application']) }),
+      z.strictObject({ ...common, kind: z.literal('apk'), versionCode: z.int().positive() }),
+    ])
+    .superRefine(({ kind, version }, context) => {
+      if (kind === 'apk' && !existsSync(application))
+        context.addIssue('There is no korvane-latest.apk beside this file');
+      const delivered = kind === 'web' ? deliveredVersion(pages) : version;
+      if (compareReleaseVersions(version, delivered) > 0)
+        context.addIssue(`This server delivers version ${delivered} of the page, not ${version} yet`);
+    });
   const written = published.list('releases', { about: ABOUT, entry });
 
   api.get('/v1/releases/latest', (c) => {
@@ -48,7 +74,5 @@ export function registerReleases({ api, published, data }: Services): void {
     } satisfies ReleaseFeed);
   });
 
-  api.get('/downloads/korvane-latest.apk', (c) =>
-    sendPackage(c, join(data, 'published', 'korvane-latest.apk')),
-  );
+  api.get('/downloads/korvane-latest.apk', (c) => sendPackage(c, application));
 }

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { resolve } from 'node:path';
+import { join, resolve } from 'node:path';
 import { z } from 'zod';
 import type { TestRelease } from '../../shared/protocol/releases';
 import { body, Refusal } from '../core/http';
@@ -38,15 +38,23 @@ interface Way {
 export function registerTestReleases({ api, sessions, published, data, timers }: Services): void {
   const { requirePlayer, accountOf } = sessions;
   const place = (files: string) => resolve(data, 'published', files);
-  const entry = z.strictObject({
-    id: z.string().min(1),
-    kind: z.enum(['web', 'apk']),
-    version: writtenVersion,
-    description: writtenText,
-    files: z.string().refine((files) => existsSync(place(files)), 'There is nothing at this place'),
-    accounts: z.array(z.string().toLowerCase()),
-    expiresAt: writtenMoment,
-  });
+  const entry = z
+    .strictObject({
+      id: z.string().min(1),
+      kind: z.enum(['web', 'apk']),
+      version: writtenVersion,
+      description: writtenText,
+      files: z.string(),
+      accounts: z.array(z.string().toLowerCase()),
+      expiresAt: writtenMoment,
+    })
+    .refine(
+      ({ kind, files }) => existsSync(kind === 'web' ? join(place(files), 'index.html') : place(files)),
+      {
+        path: ['files'],
+        message: 'There is no such version at this place',
+      },
+    );
   const written = published.list('test-releases', { about: ABOUT, entry });
   const ways = new Map<string, Way>();
 
