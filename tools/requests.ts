@@ -1,58 +1,103 @@
-// Shows whoever runs the server what players ask and report: npm run requests
+// Shows whoever runs the server what waits for a person: payments, letters and reports: npm run requests
 import { join } from 'node:path';
-import { openStore } from '../server/core/database';
-import { openPublished } from '../server/core/published';
-import { systemTimers } from '../server/core/timers';
+import { readStore, type Store } from '../server/core/database';
+import { readPublished } from '../server/core/published';
+import { doubtfulOrders } from '../server/shop/doubts';
 import { publishedAnswers } from '../server/support/answers';
 import { createRequests } from '../server/support/requests';
 import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
 
-const data = process.env.KORVANE_DATA || join(import.meta.dirname, '..', 'data');
-const store = openStore(data);
-const published = openPublished(data, systemTimers);
-const waiting = createRequests(store, publishedAnswers(published))
-  .all()
-  .filter(({ ticket }) => ticket.status === 'open');
-
 const REPORTS_OF = 30 * 24 * 60 * 60_000;
+
+const data = process.env.KORVANE_DATA || join(import.meta.dirname, '..', 'data');
 const fileOf = (name: string) => join(data, 'published', `${name}.jsonc`);
 const moment = (time: number) => new Date(time).toLocaleString('sv');
 /** Players' texts must not steer the terminal. */
-const print = (text: string) => console.log(text.replace(/[^\P{Cc}\n]/gu, ''));
+const print = (text = '') => console.log(text.replace(/[^\P{Cc}\n]/gu, ''));
+const heading = (text: string) => print(`\n=== ${text}\n`);
 
-for (const { ticket, replies } of waiting.reverse()) {
-  const category = SUPPORT_CATEGORIES[ticket.category as keyof typeof SUPPORT_CATEGORIES];
-  print(`${ticket.id.slice(0, 8).toUpperCase()}  ${ticket.subject}  (${category})`);
-  print(`\n${moment(ticket.createdAt)}\n${ticket.body}\n`);
-  for (const { author, sender, body, createdAt } of replies) {
-    print(`${moment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n${body}\n`);
-  }
+/** Name, address and id of a player. */
+function peopleOf(store: Store) {
+  const find = store.prepare(`
+    SELECT name, email, username FROM players LEFT JOIN accounts ON player_id = id WHERE id = ?`);
+  return (id: string | null): string => {
+    const player = find.get(id) as { name: string; email?: string; username?: string } | undefined;
+    if (!player) return `a player who has left${id ? ` (${id})` : ''}`;
+    const account = player.email ? `${player.email}, signs in as ${player.username}` : 'guest';
+    return `${player.name} (${account}, ${id})`;
+  };
 }
-console.log(
-  waiting.length === 0
-    ? 'Nobody waits for an answer.'
-    : `${waiting.length} waiting. Answer in ${fileOf('answers')}.`,
-);
+
+function showPayments(store: Store, who: (id: string | null) => string): void {
+  const orders = doubtfulOrders(store);
+  if (!orders.length) return;
+  heading(`Payments to decide about: ${orders.length}`);
+  for (const { reference, offerName, objectNames, playerId, received, totalXaf, ...order } of orders) {
+    print(`${reference}  ${offerName}${objectNames.length > 1 ? `: ${objectNames.join(', ')}` : ''}`);
+    print(`${moment(order.createdAt)}  ${who(playerId)}`);
+    print(`${received} FCFA have come, the price was ${totalXaf} FCFA. ${order.reason}`);
+    print(`{ "order": "${reference}", "received": ${received}, "outcome": "paid | refunded | failed" }\n`);
+  }
+  print(`Money that you give back through the payment provider is noticed by itself.`);
+  print(`For everything else write the line into ${fileOf('payments')}.`);
+}
+
+function showLetters(store: Store, who: (id: string) => string): void {
+  const waiting = createRequests(store, publishedAnswers(readPublished(data)))
+    .all()
+    .filter(({ ticket }) => ticket.status === 'open');
+  if (!waiting.length) {
+    print('Nobody waits for an answer.');
+    return;
+  }
+  heading(`Letters to answer: ${waiting.length}`);
+  for (const { ticket, playerId, replies } of waiting.reverse()) {
+    const category = SUPPORT_CATEGORIES[ticket.category as keyof typeof SUPPORT_CATEGORIES];
+    print(`${ticket.id.slice(0, 8).toUpperCase()}  ${ticket.subject}  (${category})`);
+    print(who(playerId));
+    print(`\n${moment(ticket.createdAt)}\n${ticket.body}\n`);
+    for (const { author, sender, body, createdAt } of replies) {
+      print(`${moment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n${body}\n`);
+    }
+  }
+  print(`Answer in ${fileOf('answers')}.`);
+}
 
 interface Report {
-  reporter: string;
-  target: string;
+  reporterId: string;
   targetId: string;
+  /** The name that the others saw then. */
+  target: string;
   category: string;
   detail: string;
   createdAt: number;
 }
-const reports = store
-  .prepare(
-    `SELECT reporter_name AS reporter, target_name AS target, target_id AS targetId, category, detail,
-       created_at AS createdAt FROM reports WHERE created_at > ? ORDER BY created_at`,
-  )
-  .all(Date.now() - REPORTS_OF) as Report[];
-for (const { reporter, target, targetId, category, detail, createdAt } of reports) {
-  print(`\n${moment(createdAt)}  ${reporter} reports ${target} (${category})\nPlayer ${targetId}\n${detail}`);
+
+function showReports(store: Store, who: (id: string) => string): void {
+  const reports = store
+    .prepare(
+      `SELECT reporter_id AS reporterId, target_id AS targetId, target_name AS target, category, detail,
+         created_at AS createdAt FROM reports WHERE created_at > ? ORDER BY created_at`,
+    )
+    .all(Date.now() - REPORTS_OF) as Report[];
+  if (!reports.length) return;
+  heading(`Reports of the last 30 days: ${reports.length}`);
+  for (const { reporterId, targetId, target, category, detail, createdAt } of reports) {
+    print(`${moment(createdAt)}  ${target} (${category})\n${detail}`);
+    print(`About ${who(targetId)}\nFrom ${who(reporterId)}\n`);
+  }
+  print(`Sanctions stand in ${fileOf('sanctions')}.`);
 }
-if (reports.length > 0) {
-  console.log(`\nReports of the last 30 days: ${reports.length}. Sanctions stand in ${fileOf('sanctions')}.`);
+
+try {
+  const store = readStore(data);
+  print(`What players ask of the server whose data are in ${data}`);
+  const who = peopleOf(store);
+  showPayments(store, who);
+  showLetters(store, who);
+  showReports(store, who);
+  store.close();
+} catch (error) {
+  console.error((error as Error).message);
+  process.exitCode = 1;
 }
-published.close();
-store.close();

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { existsSync, mkdirSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
@@ -404,6 +404,21 @@ export function openStore(folder: string): Store {
       store.exec(step);
       store.pragma(`user_version = ${index + 1}`);
     })();
+  }
+  return store;
+}
+
+/** Opens the data of a server that may be running, to look into them and change nothing. */
+export function readStore(folder: string): Store {
+  const file = join(folder, 'korvane.sqlite');
+  if (!existsSync(file)) {
+    throw new Error(`No server keeps its data in ${folder}. KORVANE_DATA names the folder of yours.`);
+  }
+  // Opened for reading alone it would leave files behind that may belong to somebody else than the server.
+  const store = new Database(file, { fileMustExist: true, timeout: PATIENCE });
+  store.pragma('query_only = ON');
+  if (store.pragma('user_version', { simple: true }) !== STEPS.length) {
+    throw new Error(`The data in ${folder} are those of another version: start this one first.`);
   }
   return store;
 }

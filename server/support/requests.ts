@@ -2,9 +2,12 @@ import { createHash, randomBytes } from 'node:crypto';
 import type { SupportReply, SupportTicket } from '../../shared/protocol/support';
 import type { Store } from '../core/database';
 
-type Request = Omit<SupportTicket, 'status' | 'updatedAt'>;
+interface Request extends Omit<SupportTicket, 'status' | 'updatedAt'> {
+  playerId: string;
+}
 
 export interface Conversation {
+  playerId: string;
   ticket: SupportTicket;
   replies: SupportReply[];
 }
@@ -22,7 +25,7 @@ const keyOf = (clientKey: string, text: string) =>
 
 /** What players have written to the team, together with the team's answers. */
 export function createRequests(store: Store, answersTo: (ticketId: string) => SupportReply[]) {
-  const columns = 'id, subject, category, body, created_at AS createdAt';
+  const columns = 'id, player_id AS playerId, subject, category, body, created_at AS createdAt';
   const sql = {
     add: store.prepare(
       `INSERT INTO support_requests (id, player_id, client_key, subject, category, body, created_at)
@@ -41,14 +44,15 @@ export function createRequests(store: Store, answersTo: (ticketId: string) => Su
   };
 
   /** Whoever spoke last decides how the request stands. */
-  const conversationOf = (request: Request): Conversation => {
+  const conversationOf = ({ playerId, ...request }: Request): Conversation => {
     const own = (sql.replies.all(request.id) as { body: string; createdAt: number }[]).map(
       (reply): SupportReply => ({ ...reply, ticketId: request.id, sender: 'player' }),
     );
     const replies = [...own, ...answersTo(request.id)].sort((a, b) => a.createdAt - b.createdAt);
     const last = replies.at(-1);
     const status = last?.closes ? 'closed' : last?.sender === 'team' ? 'waiting' : 'open';
-    return { ticket: { ...request, status, updatedAt: last?.createdAt ?? request.createdAt }, replies };
+    const updatedAt = last?.createdAt ?? request.createdAt;
+    return { playerId, ticket: { ...request, status, updatedAt }, replies };
   };
   const latestFirst = (requests: unknown[]) =>
     (requests as Request[]).map(conversationOf).sort((a, b) => b.ticket.updatedAt - a.ticket.updatedAt);
