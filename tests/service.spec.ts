@@ -102,6 +102,7 @@ test('a request that can’t be sent waits as a draft, and arrives once; two rep
 test('what the house says is read as text, followed and put away', async ({ page, game }) => {
   game.publish('documents', [
     { id: 'c', title: '<h1>Charte</h1>', version: '<b>2</b>', body: '<p>Jouez.</p>' },
+    { id: 'd', title: 'Règlement'.repeat(12), version: '1', body: 'Jouez.' },
   ]);
   await asReturningPlayer(page);
   await page.goto('/#legal');
@@ -109,6 +110,7 @@ test('what the house says is read as text, followed and put away', async ({ page
   await expect(page.getByText('<p>Jouez.</p>')).toBeVisible();
   await press(page, 'J’ai lu et j’accepte cette version');
   await expect(page.getByText('Version consultée et acceptée')).toBeVisible();
+  expect(await layoutFaults(page)).toEqual([]);
 
   await page.goto('/#notifications');
   await expect(heading(page, 'Aucune annonce à lire')).toBeVisible();
@@ -117,13 +119,14 @@ test('what the house says is read as text, followed and put away', async ({ page
   game.publish('announcements', [
     { ...announcement, id: 'a', action },
     { ...announcement, id: 'b', title: 'Pause' },
+    { ...announcement, id: 'c', title: 'Nouveautés'.repeat(12) },
   ]);
   await press(page, 'Actualiser les notifications');
-  for (const text of ['2 non lues', '<u>Soldes</u>', '<s>10</s>', '<em>Voir</em>'])
+  for (const text of ['3 non lues', '<u>Soldes</u>', '<s>10</s>', '<em>Voir</em>'])
     await expect(page.getByText(text, { exact: true }).first()).toBeVisible();
   expect([await layoutFaults(page), await accessibilityFaults(page)]).toEqual([[], []]);
   await page.getByRole('listitem').filter({ hasText: 'Pause' }).getByRole('button').click();
-  await expect(page.getByText('1 non lue', { exact: true })).toBeVisible();
+  await expect(page.getByText('2 non lues', { exact: true })).toBeVisible();
   await press(page, '<em>Voir</em>');
   await expect(page).toHaveURL(/#rules$/);
 });

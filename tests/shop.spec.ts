@@ -1,8 +1,9 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
+import { moodyProvider } from '../server/shop/moody-provider';
 import { EXTRA_DECK } from '../shared/catalog';
 import type { Session } from '../shared/protocol/session';
 import { installAndroidShell } from './android-shell';
@@ -89,6 +90,66 @@ test('an object is bought, paid for, put into the salon and still there after a 
   await page.getByRole('button', { name: 'Obtenir et équiper' }).click();
   await expect(page.getByText('Les objets du pack sont équipés.')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
+});
+
+test('an order shows at its object and its pack until the payment is settled, which takes no notice', async ({
+  page,
+}) => {
+  const data = await mkdtemp(join(tmpdir(), 'korvane-test-'));
+  const bank = moodyProvider(
+    () => 1,
+    async () => {},
+  );
+  const server = await openServer(data, { payments: bank.provider });
+  await withoutGraphics(page);
+  await page.route('https://pay.example/**', (route) => route.fulfill({ body: 'Orange Money' }));
+  await signIn(page, server.url);
+  const order = async (button: Locator) => {
+    await button.click();
+    await page.getByRole('button', { name: 'Payer avec Orange Money' }).click();
+    await expect(page.getByText('Orange Money', { exact: true })).toBeVisible();
+    const id = new URL(page.url()).pathname.slice(1);
+    await page.goto(`${server.url}#shop`);
+    return id;
+  };
+  await page.goto(`${server.url}#shop`);
+  const chair = page.getByRole('article').filter({ hasText: 'Bulle Orbitale' });
+  const paid = await order(price(page, 'Bulle Orbitale'));
+  const wrong = await order(price(page, 'Table de Cercle Monte-Carlo'));
+  await expect(chair).toContainText(`En attente · commande ${paid.slice(0, 8).toUpperCase()}`);
+  await looksRight('objects');
+  // The money comes in the moment in which the player asks: the server has not found it by itself yet.
+  await page.route('**/v1/commerce/orders/*', (route) => {
+    const id = new URL(route.request().url()).pathname.split('/').at(-1)!;
+    bank.pay(id, id === wrong ? 10 : undefined);
+    return route.continue();
+  });
+  await chair.getByRole('button', { name: 'Vérifier le paiement' }).click();
+  await expect(chair.getByText('Acquis')).toBeVisible();
+  await expect(chair.getByText('En attente')).toBeHidden();
+
+  await view(page, 'Packs').click();
+  const pack = page.getByRole('article').filter({ hasText: 'Le voyage de la Ligne Bleue' });
+  await order(pack.getByRole('button', { name: 'Compléter ce pack' }));
+  await view(page, 'Packs').click();
+  await expect(pack).toContainText('En attente');
+  await looksRight('packs');
+  await view(page, 'Mes commandes').click();
+  await page.getByRole('button', { name: 'Vérifier le paiement : Table de Cercle Monte-Carlo' }).click();
+  const doubtful = page.getByRole('listitem').filter({ hasText: 'Vérification nécessaire' });
+  await expect(doubtful).toContainText(`Commande ${wrong.slice(0, 8).toUpperCase()}`);
+  await looksRight('orders');
+  await server.stop();
+  await rm(data, { recursive: true });
+
+  async function looksRight(name: string) {
+    for (const width of [360, 1440]) {
+      await page.setViewportSize({ width, height: 900 });
+      expect(await layoutFaults(page), `${name} ${width}`).toEqual([]);
+    }
+    // The window with all its objects is looked through below.
+    if (name !== 'objects') expect(await accessibilityFaults(page)).toEqual([]);
+  }
 });
 
 test('the window can be searched, fits every width, and shows what a server writes as text', async ({

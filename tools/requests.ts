@@ -89,6 +89,8 @@ function showReports(store: Store, who: (id: string) => string): void {
   print(`Sanctions stand in ${fileOf('sanctions')}.`);
 }
 
+// Whoever has seen enough closes the pager.
+process.stdout.on('error', () => {});
 try {
   const store = readStore(data);
   print(`What players ask of the server whose data are in ${data}`);

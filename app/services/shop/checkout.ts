@@ -37,6 +37,8 @@ export async function buy(offerId: string): Promise<void> {
     openDialog(quote.offer.name, summary(quote));
   } catch (error) {
     if (isOpen()) openDialog('Achat indisponible', html`<p role="alert">${(error as Error).message}</p>`);
+    // The server may have found out that it was paid for already.
+    void ensureCommerce(true);
   }
 }
 

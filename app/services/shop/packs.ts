@@ -8,6 +8,7 @@ import { libraryModel } from '../../library/library';
 import { libraryImage } from '../../salon/universe/picture';
 import { commerce, ensureCommerce, money, requireAccount } from './commerce';
 import { empty } from './no-content';
+import { orderUnderWay } from './under-way';
 import { equipObjects, tryObjects } from './use-objects';
 import './packs.css';
 
@@ -34,7 +35,7 @@ function packCard(offer: Offer): Markup {
   const { id, name, description, objectIds, lines } = offer;
   const owned = new Set(lines.filter((line) => line.owned).map(({ objectId }) => objectId));
   return html`<article class="pack"><div class="pack-shelf" tabindex="0" role="group" aria-label="Objets du pack ${name}">${objectIds.map((objectId) => shelfPlace(objectId, owned.has(objectId)))}</div>
-<div class="pack-text"><h2>${name}</h2><p>${description}</p>${price(offer)}
+<div class="pack-text"><h2>${name}</h2><p>${description}</p>${price(offer)}${orderUnderWay(({ offerId }) => offerId === id)}
 <div class="cluster">${packAction(offer)}<button type="button" class="btn link" data-commerce-preview="${id}" aria-label="Voir dans mon salon : ${name}">Voir dans mon salon</button></div></div></article>`;
 }
 

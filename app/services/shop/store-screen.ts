@@ -13,6 +13,7 @@ import { awning, chosen, searchTools, shownItems } from './filters';
 import type { StoreItem } from './items';
 import { commerceObjectAction } from './price';
 import { commerceTabs, otherPage } from './tabs';
+import { orderUnderWay } from './under-way';
 import './store-screen.css';
 
 export const boutiqueScreen = (): Markup => storeScreen(false);
@@ -55,7 +56,9 @@ function showcase(item: StoreItem, inventory: boolean, isLit: boolean): Markup {
 <div class="object-stage"><button type="button" data-store-examine="${id}" aria-label="Examiner ${name} en 3D · ${brand}${collection}"${waits}>${libraryImage(item)}${
     isOpening && html`<span class="object-opening">Ouverture du modèle…</span>`
   }</button><p class="object-board"><span>${collection}</span>${isLit && status}</p></div>
-<div class="object-text">${!isLit && status}<h2>${name}</h2><p>${description}</p><div class="object-actions">${
+<div class="object-text">${!isLit && status}<h2>${name}</h2><p>${description}</p>${
+    !inventory && !owned && orderUnderWay(({ objectIds }) => objectIds.includes(id))
+  }<div class="object-actions">${
     inventory ? equipButton(id, equipped, owned, isLit) : commerceObjectAction(item, isLit)
   }${
     !inventory &&
