@@ -98,14 +98,14 @@ const ALBEDO = 0.32;
 const shareOf = (metalness: number) => ALBEDO + (1 - ALBEDO) * metalness;
 
 /**
- * Under the lamp of a furnished room, which is an ordinary one, the paint of a table reflects all it can. What this
- * returns gives the table back to its own page.
+ * Under the lamps of a furnished room, which are ordinary ones, the paint of a table reflects more of the light, at most
+ * this share. What this returns gives the table back to its own page.
  */
-export function lightAsAtHome(root: THREE.Object3D): () => void {
+export function lightAsAtHome(root: THREE.Object3D, most: number): () => void {
   const paints = [...materialsOf(root)].flatMap(({ color, metalness }) =>
     metalness === undefined ? [] : [{ color, kept: color.clone(), share: shareOf(metalness) }],
   );
-  for (const { color, share } of paints) color.multiplyScalar(1 / share);
+  for (const { color, share } of paints) color.multiplyScalar(Math.max(1, most / share));
   return () => {
     for (const { color, kept } of paints) color.copy(kept);
   };

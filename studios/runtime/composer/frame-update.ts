@@ -1,4 +1,14 @@
-import { Box3, Color, type Fog, type FogExp2, type Object3D, PCFShadowMap, Vector3 } from 'three';
+import {
+  Box3,
+  Color,
+  type Fog,
+  type FogExp2,
+  type Object3D,
+  PCFShadowMap,
+  PointLight,
+  SpotLight,
+  Vector3,
+} from 'three';
 import type { TableInRoom } from '../../../objects/contract';
 import { lightAsAtHome } from '../../tables/assemble';
 import { arrangeCrowd } from '../crowd';
@@ -47,6 +57,23 @@ function sizeInRoom({ table, tableObject }: Stage, room: Object3D): number {
   return Math.max(1, reach / USUAL_REACH);
 }
 const authored: { table?: Object3D; box: Box3 } = { box: new Box3() };
+
+/**
+ * A room that has grown around its table has its lamps farther away: twice as far, they need four times the strength. The
+ * one over the table grows less, or it would bleach the cloth.
+ */
+function strengthenLamps(room: Object3D): () => void {
+  const { x: grown } = room.scale;
+  const lamps: { lamp: PointLight; intensity: number }[] = [];
+  room.traverse((node) => {
+    if (node instanceof PointLight || node instanceof SpotLight)
+      lamps.push({ lamp: node as PointLight, intensity: node.intensity });
+  });
+  for (const { lamp } of lamps) lamp.intensity *= lamp instanceof SpotLight ? grown ** 0.5 : grown ** 2;
+  return () => {
+    for (const { lamp, intensity } of lamps) lamp.intensity = intensity;
+  };
+}
 
 /** What a room has to know of the table, to hang a lamp over it. */
 function tableInRoom(stage: Stage, room: Object3D, { camera }: LibraryContext): TableInRoom {
@@ -143,10 +170,13 @@ export function prepareFrame(
   applyGameCutaway(stage, renderer, surfacePoint(stage));
   // The plain floor gives way to the one of the furnished room.
   const isHoused = roomObject || stage.floor?.visible === false;
-  const relight = isHoused && stage.table && !tableObject ? lightAsAtHome(stage.table) : undefined;
+  const relight =
+    isHoused && stage.table && !tableObject ? lightAsAtHome(stage.table, roomObject ? 0.5 : 1) : undefined;
+  const weaken = roomObject && strengthenLamps(roomObject.root);
 
   return () => {
     relight?.();
+    weaken?.();
     restoreGameCutaway(stage, renderer);
     Object.assign(scene, { background, fog: fog as Fog | FogExp2 | null, environment });
     Object.assign(renderer, { toneMappingExposure, physicallyCorrectLights });

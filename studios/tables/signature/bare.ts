@@ -53,11 +53,12 @@ export const casino: Table = {
         leather: new Varnished({
           color: 0x101216,
           normalMap: createTuftedLeatherNormalMap(),
-          ...relief(0.85),
-          roughness: 0.32,
+          // From across a room each quilt is a few pixels: any shinier, and single ones would flash up white.
+          ...relief(0.6),
+          roughness: 0.52,
           metalness: 0.04,
-          clearcoat: 0.35,
-          clearcoatRoughness: 0.28,
+          clearcoat: 0.12,
+          clearcoatRoughness: 0.5,
         }),
         brass: new Varnished({ color: 0xfbbf24, roughness: 0.12, metalness: 0.96, clearcoat: 0.6 }),
         well: new Plain({ color: 0x090b10, roughness: 0.3, metalness: 0.7 }),
