@@ -422,6 +422,24 @@ describe('a composed salon', () => {
     },
   );
 
+  test('a carpet lies under the table, and lamps without a wall wait for one', async () => {
+    const { compose } = open();
+    const decor = {
+      carpet: 'atelier-horizons-29',
+      decorations: ['sconces'],
+      decorModels: { sconces: 'atelier-horizons-19' },
+    };
+    const middle = (root: THREE.Object3D) => solidBounds(root).getCenter(new THREE.Vector3()).setY(0);
+    const shown = () =>
+      page.kvLibraryDecor!.filter(({ key, root }) => key !== 'carpet' && root.visible).length;
+    await compose({ ...SALON, ...decor });
+    const { root } = page.kvLibraryDecor!.find(({ key }) => key === 'carpet')!;
+    expect(middle(root).distanceTo(middle(page.kvLibraryTable!))).toBeLessThan(0.3);
+    expect(shown()).toBe(2);
+    await compose({ ...SALON, ...decor, interior: 'studio' });
+    expect(shown()).toBe(0);
+  });
+
   test('stays when a room is to be looked at that it doesn’t have', async () => {
     const { composer, compose } = open();
     await compose(SALON, { inspect: { id: 'interior-walnut', mode: 'room' } });
@@ -493,6 +511,26 @@ describe('arranging', () => {
     expect(controller.command({ operation: 'move', u: 0.05, v: 0 })).toBe(true);
     const way = chair().position.clone().sub(start);
     expect([way.x > 0.1, Math.abs(way.z) < 1e-6]).toEqual([true, true]);
+  });
+
+  test('what the player has placed stays when its neighbour is taken away', async () => {
+    const decorModels = { sideboard: 'atelier-horizons-22', plant: 'atelier-horizons-14' };
+    const salon = { ...SALON, interior: 'atelier-rooms-03', decorModels };
+    const { controller, compose, layout } = await arrange({ ...salon, decorations: ['sideboard', 'plant'] });
+    const palm = () => page.kvLibraryDecor!.find(({ key }) => key === 'decor-plant')!.root;
+    const byItself = palm().position.clone();
+    controller.command({ operation: 'select', key: 'decor-plant' });
+    expect(controller.command({ operation: 'rotate', delta: 0.01 })).toBe(true);
+    expect(palm().position.distanceTo(byItself)).toBeLessThan(1e-6);
+
+    const alone = { ...salon, decorations: ['plant'], decorLayout: layout() };
+    controller.restore();
+    await compose(alone);
+    expect(palm().position.distanceTo(byItself), 'unless told, it would stand elsewhere').toBeGreaterThan(
+      0.2,
+    );
+    controller.configure(configurationOf(alone));
+    expect(palm().position.distanceTo(byItself)).toBeLessThan(1e-6);
   });
 
   test('a drag that is broken off leaves no trace', async () => {

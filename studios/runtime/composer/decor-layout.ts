@@ -52,6 +52,12 @@ const PLACES: Record<string, [u: number, v: number]> = {
 };
 const SUPPORTS: readonly unknown[] = ['floor', 'wall-z', 'wall-x', 'fixed'];
 export const isOnWall = (category: string): boolean => ['frame', 'sconces', 'curtains'].includes(category);
+/** Curtains hang from a rod of their own; these would hang in the air. */
+export const needsWall = (category: string): boolean => ['frame', 'sconces'].includes(category);
+
+const hasWalls = ({ roomObject, library }: Stage): boolean =>
+  Boolean(roomObject) || ['atelier', 'walnut', 'garden'].includes(library.salon.interior ?? '');
+
 /** These lie under whatever else stands there. */
 export const isUnderfoot = (category: string): boolean => ['carpet', 'exterior'].includes(category);
 
@@ -151,6 +157,37 @@ export function wayOffWall(
   return new Vector3().setComponent(axis === 'x' ? 0 : 2, Math.max(...spots) - box.min[axis]);
 }
 
+/**
+ * Makes room for the neighbours that came first. How far is noted: once the player has given a piece its place, it stays
+ * there, whoever comes or goes beside it.
+ */
+export function stepAside(piece: Object3D, taken: Box3[], floor: FloorInfo): void {
+  const aside = findFreePlace(solidBounds(piece), taken, floor) ?? new Vector3();
+  if (piece.parent) aside.divide(piece.parent.getWorldScale(new Vector3()));
+  piece.userData.kvAside = aside;
+  piece.position.add(aside);
+  taken.push(solidBounds(piece));
+}
+
+/** The table need not stand in the middle of its room, and its carpet lies under it as far as the floor reaches. */
+function layUnderTable(carpet: Object3D, game: Box3, { contains }: FloorInfo): void {
+  const middle = game.getCenter(new Vector3());
+  const before = carpet.position.clone();
+  const lies = () => {
+    const { min, max } = solidBounds(carpet);
+    return [min.x, max.x].every((x) => [min.z, max.z].every((z) => contains({ x, z })));
+  };
+  for (let share = 1; share > 0; share -= 0.1) {
+    carpet.position.set(
+      before.x + (middle.x - before.x) * share,
+      before.y,
+      before.z + (middle.z - before.z) * share,
+    );
+    if (lies()) return;
+  }
+  carpet.position.copy(before);
+}
+
 /** `game` is what table and seats take up. */
 export function layoutDecor(stage: Stage, game: Box3): void {
   const floor = stage.floorInfo!;
@@ -167,11 +204,16 @@ export function layoutDecor(stage: Stage, game: Box3): void {
     root.scale.setScalar(scale);
     if (support === 'floor' && !isUnderfoot(item.category)) {
       // The usual place may be taken by the room's own furniture.
-      root.position.add(findFreePlace(solidBounds(root), taken, floor) ?? new Vector3());
-      taken.push(solidBounds(root));
+      root.position.add(findFreePlace(solidBounds(root), [game], floor) ?? new Vector3());
+      stepAside(root, taken, floor);
     }
+    if (item.category === 'carpet') layUnderTable(root, game, floor);
     if (stage.roomObject && support.startsWith('wall'))
       root.position.add(wayOffWall(piece, stage.roomObject.root));
+    if (needsWall(item.category)) {
+      root.userData.kvNeedsWall = true;
+      root.visible = hasWalls(stage);
+    }
     root.updateWorldMatrix(true, true);
   }
 }

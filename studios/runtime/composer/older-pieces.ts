@@ -3,7 +3,7 @@ import { isPreparedModelId } from '../../../shared/object-library-ids';
 import { isText } from '../../../shared/values';
 import { chairRing } from '../chair-ring';
 import { solidBounds } from '../visible-bounds';
-import { decorPlace, findFreePlace, isOnWall, isUnderfoot, wayOffWall } from './decor-layout';
+import { decorPlace, findFreePlace, isOnWall, isUnderfoot, stepAside, wayOffWall } from './decor-layout';
 import { flatFloor } from './room-fit';
 import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type Stage } from './stage';
 
@@ -125,9 +125,11 @@ function moveIn(stage: Stage, root: Object3D, room: Object3D): void {
       settle(piece, { position, yaw: 0, scale: home.scale.map((side) => side * size) });
     } else settle(piece, { position, yaw: 0, scale: home.scale });
     piece.userData.kvWall = support === 'floor' ? undefined : support;
+    if (piece.userData.kvNeedsWall) piece.visible = true;
     if (support === 'floor') {
-      piece.position.add(inRoot(findFreePlace(solidBounds(piece), taken, floor) ?? new Vector3()));
-      taken.push(solidBounds(piece));
+      const [table] = taken;
+      piece.position.add(inRoot(findFreePlace(solidBounds(piece), [table!], floor) ?? new Vector3()));
+      stepAside(piece, taken, floor);
     } else piece.position.add(inRoot(wayOffWall({ root: piece, support }, room)));
   }
 }
@@ -162,6 +164,8 @@ export function fitOlderPieces(stage: Stage): void {
     if (homes.has(piece)) {
       settle(piece, homes.get(piece)!);
       piece.userData.kvWall = undefined;
+      piece.userData.kvAside = undefined;
+      if (piece.userData.kvNeedsWall) piece.visible = root.userData.hasArchitecture;
     }
   const { interior = 'studio', exterior = 'none' } = root.userData.config ?? {};
   const isHoused = interior !== 'studio' || exterior !== 'none';

@@ -11,6 +11,8 @@ export interface Wall {
   group: THREE.Group;
   /** -1 left, 1 right, 0 at the back. */
   side: -1 | 0 | 1 | 'above';
+  /** What hangs there without being a part of it. */
+  hung: THREE.Object3D[];
 }
 
 /** What everybody who furnishes one room is handed. */

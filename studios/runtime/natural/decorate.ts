@@ -1,5 +1,6 @@
 import type { Object3D } from 'three';
 import { page } from '../../page';
+import { needsWall } from '../composer/decor-layout';
 import { type RoomBuild, variantAPI } from './build-record';
 import { type DecorationKind, MODELS } from './configuration';
 import { markModel } from './model-settings';
@@ -29,6 +30,14 @@ const PLAIN_SPOTS: Partial<Record<DecorationKind, Spot>> = {
   sconces: [[0, 0, 0], 0],
 };
 
+/** Without walls it would hang in the air, and it goes with its wall when that one is out of sight. */
+function hang({ hasArchitecture, walls }: RoomBuild, item: Object3D): void {
+  item.userData.kvNeedsWall = true;
+  item.visible = hasArchitecture;
+  const wall = walls.find(({ side }) => side === Math.sign(item.position.x));
+  wall?.hung.push(item);
+}
+
 function place(root: Object3D, item: Object3D, [at, yaw]: Spot): void {
   item.position.set(...at);
   item.rotation.y = yaw;
@@ -55,6 +64,7 @@ export function addDecoration(
         return markModel(item, id);
       });
       build.equals.push(items);
+      if (needsWall(kind)) for (const item of items) hang(build, item);
       return;
     }
   }

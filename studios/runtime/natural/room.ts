@@ -182,8 +182,10 @@ export function offerNaturalRoom(loadResources = createAssets()): void {
       const sky = room.root.getObjectByName(name);
       if (sky) sky.visible = isOnGround === (name === SKY);
     }
-    for (const { group, side } of room.walls)
+    for (const { group, side, hung } of room.walls) {
       group.visible = !room.inspected && (roomView === 'exterior' || CLEAR[side](eye));
+      if (!room.inspected) for (const piece of hung) piece.visible = group.visible;
+    }
   };
 
   page.kvNaturalRoomFollow = () => {

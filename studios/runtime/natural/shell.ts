@@ -168,14 +168,14 @@ export function architecture(build: RoomBuild, group: THREE.Group, style: Interi
     box(wall, 0.16, 5.65, 11.4, plaster, 8 * side, 2.825, 0);
     box(wall, 0.19, 0.2, 11.4, wood, 7.89 * side, 0.15, 0);
     TRIM[style](wall, side, wood);
-    walls.push({ group: drawTogether(shop, wall), side });
+    walls.push({ group: drawTogether(shop, wall), side, hung: [] });
   }
   if (style === 'walnut') panelling(back, wood);
   drawTogether(shop, back);
   if (style === 'garden') {
     const roof = namedGroup('Verrière', group);
     glassRoof(roof, wood);
-    walls.push({ group: drawTogether(shop, roof), side: 'above' });
+    walls.push({ group: drawTogether(shop, roof), side: 'above', hung: [] });
   }
   if (config.curtains !== 'none') curtains(build, back, config.curtains, wood);
 
@@ -190,7 +190,7 @@ export function architecture(build: RoomBuild, group: THREE.Group, style: Interi
     if (style === 'garden') places.push([-6.6, 2.5, 1.7], [6.3, 2, 1.4]);
     equals.push(places.map((place) => plant(build, group, ...place)));
   }
-  walls.push({ group: back, side: 0 });
+  walls.push({ group: back, side: 0, hung: [] });
 }
 
 /** A terrace between two railings under the open sky. */

@@ -23,7 +23,7 @@ export interface Ground {
 
 export type Place = Pick<DecorPosition, 'u' | 'v' | 'rotation'>;
 
-export const AT_HOME: Place = { u: 0, v: 0, rotation: 0 };
+const AT_HOME: Place = { u: 0, v: 0, rotation: 0 };
 
 const isCarpet = ({ key }: PlacementEntry) => key === 'carpet';
 
@@ -57,8 +57,17 @@ export function shareOf({ x, y, z }: Vector3, support: PlacementEntry['support']
 export const inTableFrame = (way: Vector3, table: Place | undefined): Vector3 =>
   way.clone().applyAxisAngle(UP, -(table?.rotation ?? 0));
 
-export function putHome({ root, position, rotation }: PlacementEntry): void {
-  root.position.copy(position);
+/** Where an object stands that the player has not moved. */
+export function homeOf({ root, position, aside, support }: PlacementEntry, ground: Ground): Place {
+  if (!aside.lengthSq()) return AT_HOME;
+  const [from, to] = [position, position.clone().add(aside)].map((at) =>
+    root.parent ? root.parent.localToWorld(at.clone()) : at,
+  );
+  return { ...AT_HOME, ...shareOf(to!.sub(from!), support, ground) };
+}
+
+export function putHome({ root, position, aside, rotation }: PlacementEntry): void {
+  root.position.copy(position).add(aside);
   root.rotation.copy(rotation);
   root.updateWorldMatrix(true, true);
 }

@@ -12,11 +12,11 @@ import { FLOOR_Y } from '../composer/stage';
 import type { LibraryContext } from '../offers';
 import { solidBounds } from '../visible-bounds';
 import {
-  AT_HOME,
   arrange,
   crowding,
   type Ground,
   hasRoom,
+  homeOf,
   inTableFrame,
   type Place,
   putHome,
@@ -124,7 +124,7 @@ export function createPlacementController(context: LibraryContext, draw: () => v
     const entry = entryOf(key);
     if (!editing || !entry) return false;
     const { modelId } = entry;
-    const before = placeOf(key) ?? { ...AT_HOME, modelId };
+    const before = placeOf(key) ?? { ...homeOf(entry, ground), modelId };
     const wanted = { version: 1, items: { [key]: { ...before, ...next, modelId } } };
     const candidate = normalizeDecorLayout(wanted, salon).items[key];
     if (!candidate) return false;
@@ -151,7 +151,7 @@ export function createPlacementController(context: LibraryContext, draw: () => v
     const entry = entryOf(key);
     if (before) layout.items[key] = before;
     else delete layout.items[key];
-    if (entry) put(entry, before ?? AT_HOME);
+    if (entry) put(entry, before ?? homeOf(entry, ground));
     draw();
   }
 
@@ -236,7 +236,7 @@ export function createPlacementController(context: LibraryContext, draw: () => v
 
   function step(entry: PlacementEntry, u: number, v: number): boolean {
     const { support, key } = entry;
-    const from = placeOf(key) ?? AT_HOME;
+    const from = placeOf(key) ?? homeOf(entry, ground);
     const way = { u: bounded(u, -0.1, 0.1, 0), v: bounded(v, -0.1, 0.1, 0) };
     const table = isSeatKey(key) ? placeOf('table') : undefined;
     const by = table
@@ -253,7 +253,7 @@ export function createPlacementController(context: LibraryContext, draw: () => v
         return true;
       case 'layout':
         layout = normalizeDecorLayout(input.layout, salon);
-        for (const entry of entries) put(entry, placeOf(entry.key) ?? AT_HOME);
+        for (const entry of entries) put(entry, placeOf(entry.key) ?? homeOf(entry, ground));
         select(selected);
         return true;
       case 'reset':
@@ -266,7 +266,7 @@ export function createPlacementController(context: LibraryContext, draw: () => v
     const entry = entryOf(selected);
     if (!entry) return false;
     if (input.operation === 'rotate') {
-      const { rotation } = placeOf(selected) ?? AT_HOME;
+      const { rotation } = placeOf(selected) ?? homeOf(entry, ground);
       return update(selected, { rotation: rotation + bounded(input.delta, -Math.PI, Math.PI, 0) });
     }
     return input.operation === 'move' && entry.support !== 'fixed' && step(entry, input.u, input.v);

@@ -1,4 +1,4 @@
-import type { Euler, Object3D, Vector3 } from 'three';
+import { type Euler, type Object3D, Vector3 } from 'three';
 import type { PlacedObject } from '../../../shared/protocol/studio';
 import { isText } from '../../../shared/values';
 import type { DecorEntry } from '../offers';
@@ -11,6 +11,8 @@ export interface PlacementEntry {
   support: PlacedObject['support'];
   modelId: string;
   position: Vector3;
+  /** How far it steps aside for its neighbours, until the player gives it a place; both as its parent measures. */
+  aside: Vector3;
   rotation: Euler;
 }
 
@@ -62,14 +64,23 @@ export function collectEntries(scene: PlacementScene, slots: Record<string, stri
     label: string,
     support: PlacedObject['support'] = 'floor',
   ) => {
-    if (!root || !slots[key] || entries.some((entry) => entry.root === root || entry.key === key)) return;
+    // A lamp without a wall waits for one.
+    if (
+      !root ||
+      (!root.visible && root.userData.kvNeedsWall) ||
+      !slots[key] ||
+      entries.some((entry) => entry.root === root || entry.key === key)
+    )
+      return;
+    const aside = root.userData.kvAside ?? new Vector3();
     entries.push({
       key,
       root,
       label,
       support,
       modelId: slots[key],
-      position: root.position.clone(),
+      position: root.position.clone().sub(aside),
+      aside,
       rotation: root.rotation.clone(),
     });
   };

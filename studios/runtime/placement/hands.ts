@@ -1,7 +1,7 @@
 import { type Object3D, Plane, Raycaster, Vector2, Vector3 } from 'three';
 import type { DecorPosition } from '../../../shared/decor-placement';
 import type { LibraryContext } from '../offers';
-import { AT_HOME, type Ground, inTableFrame, type Place, shareOf } from './arrangement';
+import { type Ground, homeOf, inTableFrame, type Place, shareOf } from './arrangement';
 import { isSeatKey, type PlacementEntry } from './entries';
 
 /** What the fingers, the mouse and the arrow keys find and may do. */
@@ -108,7 +108,7 @@ export function listenToHands(surface: HTMLElement, reach: Reach) {
     const way = at.sub(start);
     const moved = isSeatKey(key) ? inTableFrame(way, reach.placeOf('table')) : way;
     const { u, v } = shareOf(moved, support, reach.ground());
-    const from = before ?? AT_HOME;
+    const from = before ?? homeOf(entry, reach.ground());
     if (reach.move(key, { u: from.u + u, v: from.v + v })) drag.changed = true;
   }
 
