@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { createServer } from 'vite';
 import { findChromium } from '../tools/chromium';
 import { expect, test } from './game-server';
+import { withoutGraphics } from './no-graphics';
 
 test.use({
   viewport: { width: 640, height: 480 },
@@ -50,6 +51,13 @@ test('a model is compared with the picture it was made from', async ({ page }) =
   await expect(page.getByAltText('Image originale : Pimlo Royal')).toBeVisible();
   await page.goto('/model-review.html?model=chair-lost');
   await expect(page.locator('#facts')).toHaveText('Ce modèle n’est pas encore disponible pour comparaison.');
+});
+
+test('without graphics the comparison says what is missing', async ({ page }) => {
+  await withoutGraphics(page);
+  await page.goto('/model-review.html?model=chair-club');
+  await expect(page.getByRole('status')).toContainText('Ce navigateur n’affiche pas la 3D');
+  await expect(page.getByAltText('Image originale : Fauteuil Club')).toBeVisible();
 });
 
 test('felt and bow are dyed, and nothing else', async ({ page }) => {

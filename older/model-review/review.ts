@@ -24,9 +24,20 @@ if (!/^[a-z0-9_-]+$/.test(wanted)) throw new Error('Nom du modèle invalide.');
 
 const find = <E extends HTMLElement>(id: string) => document.getElementById(id) as E;
 const [status, facts] = [find('status'), find('facts')];
-const stage = openStage(find('stage'));
-for (const button of document.querySelectorAll<HTMLElement>('[data-angle]'))
-  button.addEventListener('click', () => stage.angle(button.dataset.angle));
+
+/** Nothing where the browser draws no 3D. */
+function openIfPossible(): ReturnType<typeof openStage> | undefined {
+  try {
+    return openStage(find('stage'));
+  } catch {
+    return undefined;
+  }
+}
+const stage = openIfPossible();
+for (const button of document.querySelectorAll<HTMLButtonElement>('[data-angle]')) {
+  button.disabled = !stage;
+  button.addEventListener('click', () => stage?.angle(button.dataset.angle));
+}
 
 async function findModel(): Promise<ReferenceModelItem> {
   const reply = await fetch('assets/models/review-models.json', { cache: 'no-store' });
@@ -48,6 +59,11 @@ async function compare(): Promise<void> {
   const source = find<HTMLImageElement>('source');
   source.src = referenceFile;
   source.alt = `Image originale : ${nameOf(id)}`;
+  if (!stage) {
+    status.textContent =
+      'Ce navigateur n’affiche pas la 3D : seule l’image d’origine peut être montrée. Essayez un autre navigateur ou activez l’accélération graphique.';
+    return;
+  }
   const { scene, parser } = await loadModelFile(`${file}?v=${sha256}`);
   const sides = stage.show(scene);
   let meshes = 0;
@@ -82,4 +98,4 @@ void compare()
       'Le fichier GLB de ce modèle n’est pas encore disponible. Aucune image plate ne le remplace.';
     facts.textContent = error.message;
   })
-  .then(stage.start);
+  .then(() => stage?.start());

@@ -102,9 +102,9 @@ function start(): void {
   send('ready', { themes: builtTables(), revision: REVISION });
 }
 
-/** Tells what somebody changed with the page's own controls, once all of them have heard of it. */
+/** Tells what somebody changed with the page's own controls, once all who listen to them have done their part. */
 function announceSettings(): void {
-  queueMicrotask(() => {
+  setTimeout(() => {
     if (!bridge.ready) return;
     if (showsOwnControls())
       send('settingschanged', { theme: page.currentTheme, values: readTuning(), effects: readEffects() });

@@ -53,6 +53,29 @@ test('in a room the eye stays where it is, above the floor, and is free again af
   expect(view.position.y).toBe(-1);
 });
 
+test('before a house the eye sinks to the ground without coming nearer, and sees all of its lawn', () => {
+  const { view, controls, guard } = camera(33, 24, 13);
+  controls.target.set(0, 3, 0);
+  const house = new Box3(new Vector3(-5, 0, -5), new Vector3(5, 6, 5));
+  guard.setBounds({ bounds: house, mode: 'interior', floorY: 0 });
+  const distance = view.position.distanceTo(controls.target);
+  const way = new Vector3();
+  for (const polar of [1, 1.4, 1.6, 2, 2.6, 3]) {
+    way.setFromSphericalCoords(distance, polar, 1.2);
+    view.position.copy(controls.target).add(way);
+    guard.constrain();
+    expect(view.position.distanceTo(controls.target)).toBeCloseTo(distance, 3);
+    expect(view.position.y).toBeGreaterThan(0);
+    // Where the lower edge of the picture meets the ground.
+    view.lookAt(controls.target);
+    view.updateMatrixWorld();
+    const edge = new Vector3(0, -1, 0.5).unproject(view).sub(view.position);
+    const ground = edge.multiplyScalar(view.position.y / -edge.y);
+    expect(ground.dot(view.getWorldDirection(way))).toBeGreaterThan(view.near);
+  }
+  expect(controls.maxPolarAngle).toBeLessThan(1.8);
+});
+
 test('what counts of an object is what can be seen of it, without pedestal and landscape', () => {
   const object = new Group();
   const pedestal = box(9, 0.1, 9);

@@ -167,6 +167,37 @@ function stepOutside(eye: Vector3, target: Vector3, { solid, margin }: Limits, l
   if (exit !== null) eye.copy(above).addScaledVector(sideways, exit + 2 * margin);
 }
 
+const STEEPEST = Math.PI - 0.015;
+
+/**
+ * Whoever looks up from below ends at the floor, as far away as before: an eye that is only lifted would creep towards
+ * what it looks at. Returns how far down the camera may turn.
+ */
+function stopAtFloor(offset: Vector3, lowest: number): number {
+  const distance = offset.length();
+  if (Math.abs(lowest) >= distance) return STEEPEST;
+  if (offset.y < lowest) {
+    const aside = Math.hypot(offset.x, offset.z) || 1;
+    const reach = Math.sqrt(distance ** 2 - lowest ** 2) / aside;
+    offset.set(offset.x * reach, lowest, offset.z * reach);
+  }
+  return Math.min(STEEPEST, Math.acos(lowest / distance));
+}
+
+/** How far before the eye the ground comes into the picture, at its lower edge. */
+function groundDepth(
+  { fov, view }: PerspectiveCamera,
+  eye: Vector3,
+  target: Vector3,
+  floorY: number,
+): number {
+  const down = (eye.y - target.y) / eye.distanceTo(target);
+  // A picture that is moved aside shows up to twice as much on one side.
+  const edge = Math.tan((fov * Math.PI) / 360) * (view?.enabled ? 2 : 1);
+  const fall = down + edge * Math.sqrt(1 - Math.min(1, down ** 2));
+  return fall > 0 ? (0.9 * (eye.y - floorY)) / fall : Number.POSITIVE_INFINITY;
+}
+
 /** Keeps the camera where there is something to see: near the subject, above its floor, never inside an object. */
 export function createCameraNavigation(camera: PerspectiveCamera, controls: OrbitControls): CameraNavigation {
   const own = {
@@ -205,7 +236,7 @@ export function createCameraNavigation(camera: PerspectiveCamera, controls: Orbi
       controls.minDistance = Math.max(0.015, 0.003 * next.diagonal);
       controls.maxDistance = Math.max(4, 10 * next.diagonal);
       controls.minPolarAngle = 0.015;
-      controls.maxPolarAngle = Math.PI - 0.015;
+      controls.maxPolarAngle = STEEPEST;
     },
 
     constrain() {
@@ -223,12 +254,14 @@ export function createCameraNavigation(camera: PerspectiveCamera, controls: Orbi
 
       const offset = eye.clone().sub(target);
       if (offset.length() < 1e-6) offset.set(0, 0.5, 1);
-      eye.copy(target).add(offset.clampLength(controls.minDistance, controls.maxDistance));
+      offset.clampLength(controls.minDistance, controls.maxDistance);
+      controls.maxPolarAngle = stopAtFloor(offset, lowest - target.y);
+      eye.copy(target).add(offset);
       eye.y = Math.max(eye.y, lowest);
       if (mode === 'object') stepOutside(eye, target, limits, lowest);
 
       // From far away, thin layers would shine through each other if the view began right before the eye.
-      const free = limits.bounds.distanceToPoint(eye) / 5;
+      const free = Math.min(limits.bounds.distanceToPoint(eye) / 5, groundDepth(camera, eye, target, floorY));
       setClipping(
         Math.max(free, clamp(diagonal / 1000, 0.002, 0.1)),
         Math.max(100, controls.maxDistance + 4 * diagonal, eye.distanceTo(center) + 2 * diagonal),

@@ -7,7 +7,7 @@ import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
 import { ensureNaturalContext } from './natural-context';
 import type { LibraryContext } from './offers';
-import { drawNow, drawPlainly, renderStill, renderStillSoon, withoutPictures } from './rendering';
+import { drawNow, drawPlainly, finished, renderStill, renderStillSoon, withoutPictures } from './rendering';
 import { messageOf, send } from './send';
 import { drawInPeace } from './shaders';
 import { bridge, currentTable, keepPace, stopGlide } from './state';
@@ -97,6 +97,8 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
   page.kvStudioRunning?.(false);
   await allPainted();
   await drawInPeace(isStill ? renderStill : drawNow, isLatest);
+  // A game has its own veil, which waits for the card.
+  if (bridge.mode !== 'game') await finished();
   if (!isLatest()) return;
   keepPace();
   send('configured', {

@@ -199,6 +199,16 @@ export function drawNow(): void {
   }
 }
 
+/** A card that is slower than this shows what it has. */
+const PATIENCE = 5000;
+
+/** Settles once the graphics card has finished the last picture: before that, the window may still be black. */
+export async function finished(): Promise<void> {
+  const end = performance.now() + PATIENCE;
+  while (page.kvStudioFrameReady?.() === false && performance.now() < end)
+    await new Promise((done) => setTimeout(done, 16));
+}
+
 /** Draws one picture in which everything that moves has arrived. */
 export function renderStill(): void {
   if (!bridge.ready || drawing) return;

@@ -51,9 +51,7 @@ export function roomEditorPanel(): Part {
     'reset',
   )`<button type="button" class="btn wide" data-placement-reset${isUnknown}>Replacer les objets</button>`}${part(
     'help',
-  )`<details><summary>Disposition en partie${icon('chevron')}</summary><p class="muted">Les sièges s’adaptent au nombre de joueurs. Les objets intégrés à l’intérieur restent assemblés ; les réglages des modèles sont conservés.</p></details>`}${part(
-    'status',
-  )`<p role="status" data-placement-status></p>`}</section>`;
+  )`<details><summary>Disposition en partie${icon('chevron')}</summary><p class="muted">Les sièges s’adaptent au nombre de joueurs. Les objets intégrés à l’intérieur restent assemblés ; les réglages des modèles sont conservés.</p></details>`}</section>`;
 }
 
 const step = (name: string, text: string, steps: number): Part =>
@@ -69,7 +67,7 @@ function supportOf({ support }: PlacedObject): string {
 const mover = (object: PlacedObject): Part =>
   part(
     'mover',
-  )`<div class="placement-mover"><p>${supportOf(object)}</p><div class="placement-arrows" role="group" aria-label="Déplacer ${object.label}">${DIRECTIONS.map(
+  )`<div class="placement-mover"><p role="status" data-placement-status>${supportOf(object)}</p><div class="placement-arrows" role="group" aria-label="Déplacer ${object.label}">${DIRECTIONS.map(
     ({ direction, name, u, v }): Markup =>
       html`<button type="button" class="icon-button raised" aria-label="${name}" data-placement-move="${direction}" data-u="${u}" data-v="${v}"${
         !object.movable && html` disabled`
@@ -86,6 +84,7 @@ function sync(): void {
   if (focus && !place.contains(document.activeElement)) restoreFocus(place, focus);
 }
 
+/** Right above the arrows: whoever presses them looks there. */
 function say(text: string): void {
   const status = document.querySelector('[data-placement-status]');
   if (status && status.textContent !== text) status.textContent = text;
@@ -100,7 +99,8 @@ on('korvane-placement-state', ({ objects, selected: key }) => {
 on('korvane-placement-change', ({ layout }) => {
   if (!isArranging()) return;
   takeLayout(layout);
-  say('');
+  const object = selected();
+  if (object) say(supportOf(object));
   updateSaveState();
   sync();
 });

@@ -24,7 +24,8 @@ const alone = (item: LibraryItem): Part =>
 
 const modelOf = (salon: Salon, category: string): LibraryItem | undefined => {
   const value = selectedModel(salon, category);
-  return libraryModel(value) ?? libraryModel(`${category}-${value}`) ?? undefined;
+  // Curtains and chairs are both made of linen: the bare value is a name of its own for prepared models only.
+  return libraryModel(`${category}-${value}`) ?? libraryModel(value) ?? undefined;
 };
 
 /** What stands or hangs in the salon beside the table and the seats. */

@@ -44,6 +44,11 @@ const ARROWS: Record<string, [u: number, v: number]> = {
   ArrowDown: [0, STEP],
 };
 
+type Point = Pick<PointerEvent, 'clientX' | 'clientY'>;
+
+/** The width of a fingertip, in pixels. */
+const FINGER = 44;
+
 const isShown = (node: Object3D | null): boolean => !node || (node.visible && isShown(node.parent));
 
 export function listenToHands(surface: HTMLElement, reach: Reach) {
@@ -52,16 +57,16 @@ export function listenToHands(surface: HTMLElement, reach: Reach) {
   raycaster.layers.enableAll();
   let drag: Drag | undefined;
 
-  function aim({ clientX, clientY }: PointerEvent): Raycaster {
+  function aim({ clientX, clientY }: Point): Raycaster {
     const { left, top, width, height } = surface.getBoundingClientRect();
     const at = new Vector2(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
     raycaster.setFromCamera(at, context.camera);
     return raycaster;
   }
 
-  function entryUnder(event: PointerEvent): PlacementEntry | undefined {
+  function entryAt(point: Point): PlacementEntry | undefined {
     const entries = reach.entries();
-    const hits = aim(event).intersectObjects(
+    const hits = aim(point).intersectObjects(
       entries.map(({ root }) => root),
       true,
     );
@@ -71,6 +76,24 @@ export function listenToHands(surface: HTMLElement, reach: Reach) {
       if (entry) return entry;
     }
     return undefined;
+  }
+
+  /** A chair may be smaller than the finger that means it: the nearest piece beside it counts, before floor or carpet. */
+  function entryUnder(event: PointerEvent): PlacementEntry | undefined {
+    const under = entryAt(event);
+    if (event.pointerType !== 'touch' || (under && under.key !== 'carpet')) return under;
+    const { clientX, clientY } = event;
+    for (const distance of [FINGER / 4, FINGER / 2])
+      for (let turn = 0; turn < 8; turn++) {
+        const angle = (turn / 4) * Math.PI;
+        const beside = {
+          clientX: clientX + Math.cos(angle) * distance,
+          clientY: clientY + Math.sin(angle) * distance,
+        };
+        const near = entryAt(beside);
+        if (near && near.key !== 'carpet') return near;
+      }
+    return under;
   }
 
   /** The camera and the page have no part in what happens to an object. */
