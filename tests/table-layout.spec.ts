@@ -117,7 +117,7 @@ const faults = (page: Page) =>
     for (const card of all('[data-card]')) {
       card.scrollIntoView({ inline: 'center', block: 'nearest', behavior: 'instant' });
       const { left, top, height } = card.getBoundingClientRect();
-      for (const x of [8, 40])
+      for (const x of [8, 26])
         if (!isHit(card, left + x, top + height / 2)) found.push(`covered: ${name(card)}`);
     }
     if (document.documentElement.scrollWidth > innerWidth) found.push('the page scrolls sideways');

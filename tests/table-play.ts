@@ -42,7 +42,9 @@ export async function play(page: Page, move: GameAction): Promise<void> {
   const press = (name: RegExp) => page.locator('.hand-actions').getByRole('button', { name }).click();
   if (move.type === 'draw') return press(/^Piocher/);
   if (move.type !== 'play') return press(/^(Garder|Passer|Laisser)/);
-  for (const card of move.cardIds) await page.locator(`.hand-card[data-card="${card}"]`).click();
+  // In a long hand only the corner with the rank is free.
+  for (const card of move.cardIds)
+    await page.locator(`.hand-card[data-card="${card}"]`).click({ position: { x: 12, y: 20 } });
   await press(/^Poser/);
   const answer = page.locator(
     move.targetId ? `[data-target="${move.targetId}"]` : `[data-family="${move.suit}"]`,

@@ -1,6 +1,6 @@
 import { type Card, cardLabel, type GameView } from '../../../shared/game';
 import { state } from '../../core/state';
-import { button, cardImage, choices, html, iconButton, type Markup } from '../../kit';
+import { button, cardImage, choices, html, icon, iconButton, type Markup } from '../../kit';
 import { part } from '../../kit/parts';
 import { gameGuidance } from '../advice';
 import type { Moment } from '../moment';
@@ -13,7 +13,7 @@ export type Selectable = (card: Card, game: GameView) => boolean;
 
 const TILT = 1.4;
 const LONGEST_TILTED = 5;
-const LONGEST_WITHOUT_SCROLL = 6;
+const LONGEST_BESIDE_TITLE = 6;
 
 /**
  * The player's own part of the table: the hand, what it can do now, and the commands of the turn. A played card
@@ -22,6 +22,7 @@ const LONGEST_WITHOUT_SCROLL = 6;
 export function handArea(moment: Moment, selectable: Selectable): Markup {
   const { game, me, isFinished, isSpectator, isMyTurn, shown } = moment;
   const danger = isMyTurn && !game.duelFinish && threat(game);
+  const canPlay = !isMyTurn || shown.some((card) => selectable(card, game));
   return part(
     'hand',
   )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre main" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
@@ -31,18 +32,22 @@ ${
     isFinished ? 'Qualifié · Spectateur jusqu’à la prochaine manche' : 'Vous observez le tournoi'
   } · Chat et vocal</p>`
 }
-${!state.quickGuideDone && !state.tutorialDone && quickGuide()}
+${!state.quickGuideDone && !state.tutorialDone && quickGuide(canPlay || game.canPass)}
 ${title(moment)}
 ${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${gameGuidance(game, me)}</p>`}
 ${danger}
-${cards(moment, selectable)}
+${cards(moment, selectable)}${moreCards('left')}${moreCards('right')}
 <p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.table.selected)}</p>
 ${isSpectator && game.phase === 'playing' && html`<div class="hand-actions">${spectatorTalk()}</div>`}
-${commands(moment)}</section>`;
+${commands(moment, canPlay)}</section>`;
 }
 
-const quickGuide = () =>
-  html`<div class="quick-guide"><span>Touchez vos cartes, vérifiez leur ordre, puis appuyez sur Poser.</span>${iconButton('J’ai compris', 'check', html`data-action="quick-guide-done"`)}</div>`;
+const quickGuide = (canPlay: boolean) =>
+  html`<div class="quick-guide"><span>${
+    canPlay
+      ? 'Touchez vos cartes, vérifiez leur ordre, puis appuyez sur Poser.'
+      : 'Aucune de vos cartes ne convient : appuyez sur Piocher.'
+  }</span>${iconButton('J’ai compris', 'check', html`data-action="quick-guide-done"`)}</div>`;
 
 function title(moment: Moment): Markup {
   const { observed, shown, canReclaim } = moment;
@@ -94,13 +99,17 @@ function cards(moment: Moment, selectable: Selectable): Markup {
     : isSpectator
       ? 'Observation de la partie'
       : 'Cartes de votre main';
-  const isLong = !observed && shown.length > LONGEST_WITHOUT_SCROLL;
+  const isLong = !observed && shown.length > LONGEST_BESIDE_TITLE;
   return html`<div class="hand-scroller${isLong && ' many'}" role="group" aria-label="${label}" style="--cards:${shown.length}">${
     observed
       ? observed.cards.map((card) => html`<span class="hand-card">${cardImage(card)}</span>`)
       : shown.map((card, index) => handCard(moment, selectable, card, index))
   }${!shown.length && !game.duelFinish && html`<p class="muted">${emptyRow(game)}</p>`}</div>`;
 }
+
+/** Shows that the row goes on there, and leads on. Keys reach every card without it. */
+const moreCards = (side: 'left' | 'right') =>
+  html`<button type="button" class="more-cards ${side}" data-more-cards="${side}" tabindex="-1" aria-hidden="true">${icon('chevron')}</button>`;
 
 const emptyRow = ({ phase }: GameView) =>
   phase === 'playing' ? 'Choisissez une main à observer.' : 'La manche est terminée.';
@@ -123,22 +132,20 @@ function handCard(
 export const spectatorTalk = (): Markup =>
   html`${reactionButton()}${button('Chat et vocal', 'chat', { class: 'game-command', icon: 'chat' })}`;
 
-function commands({
-  game,
-  isMyTurn,
-  isFinished,
-  isEliminated,
-  canReclaim,
-  selected,
-}: Moment): Markup | undefined {
+/** The golden button is the one that leads on: without a card to play, that is the other one. */
+function commands(
+  { game, isMyTurn, isFinished, isEliminated, canReclaim, selected }: Moment,
+  canPlay: boolean,
+): Markup | undefined {
   const isPlaying = game.phase === 'playing' && !isFinished && !isEliminated && !canReclaim;
   if (!isPlaying || (game.duelFinish && !isMyTurn)) return undefined;
   const count = selected.length;
-  return html`<div class="hand-actions">${reactionButton()}${game.canPass ? pass(game) : draw(game)}${button(
+  const way = canPlay ? 'game-command' : 'game-command primary';
+  return html`<div class="hand-actions">${reactionButton()}${game.canPass ? pass(game, way) : draw(game, way)}${button(
     html`Poser${count > 1 && ` ${count}`}`,
     'play-cards',
     {
-      class: 'game-command primary',
+      class: canPlay ? 'game-command play primary' : 'game-command play',
       icon: 'up',
       disabled: !isMyTurn || !count,
       attrs: html`aria-label="${count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser'}"`,
@@ -146,19 +153,19 @@ function commands({
   )}</div>`;
 }
 
-function pass({ duelFinish, aceAttack }: GameView): Markup {
+function pass({ duelFinish, aceAttack }: GameView, way: string): Markup {
   let [text, label] = ['Garder', 'Garder la carte'];
   if (duelFinish) [text, label] = ['Laisser gagner', 'Laisser la victoire à mon adversaire'];
   else if (aceAttack) [text, label] = ['Passer', 'Passer ce tour'];
-  return button(text, 'pass', { class: 'game-command', icon: 'clock', attrs: html`aria-label="${label}"` });
+  return button(text, 'pass', { class: way, icon: 'clock', attrs: html`aria-label="${label}"` });
 }
 
-function draw({ attack, canDraw }: GameView): Markup {
+function draw({ attack, canDraw }: GameView, way: string): Markup {
   const [text, label] = attack
     ? [`Piocher ${attack.amount}`, `Piocher ${attack.amount} cartes`]
     : ['Piocher', 'Piocher une carte'];
   return button(text, 'draw', {
-    class: 'game-command',
+    class: way,
     icon: 'plus',
     disabled: !canDraw,
     attrs: html`aria-label="${label}"`,

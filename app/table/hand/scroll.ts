@@ -1,4 +1,11 @@
-const ROOM = 24;
+import { registerControls } from '../../core/actions';
+import './drag';
+import './scroll.css';
+
+/** What stays free beside a card that is brought into view: the sign that more cards follow lies there. */
+const ROOM = 44;
+/** Of what is on show, this much stays when a press leads on. */
+const STEP = 0.75;
 
 /** How far the player has scrolled which hand; every drawing of the table brings a new row. */
 let seen = { hand: '', left: 0 };
@@ -6,26 +13,68 @@ let seen = { hand: '', left: 0 };
 /** A row that has been put in its place stays there until it is drawn anew. */
 let settled: HTMLElement | undefined;
 
+/** The cards for which the player was last asked. */
+let asked = '';
+
+const ROW = '.hand-scroller';
+const rowOnShow = () => document.querySelector<HTMLElement>(ROW);
 const nameOf = (row: HTMLElement) => row.getAttribute('aria-label')!;
 
 document.addEventListener(
   'scroll',
   ({ target }) => {
-    if (target instanceof HTMLElement && target.matches('.hand-scroller'))
-      seen = { hand: nameOf(target), left: target.scrollLeft };
+    if (!(target instanceof HTMLElement && target.matches(ROW))) return;
+    seen = { hand: nameOf(target), left: target.scrollLeft };
+    showRest(target);
   },
   { capture: true, passive: true },
 );
+addEventListener('resize', () => {
+  const row = rowOnShow();
+  if (row) showRest(row);
+});
 
-/** Keeps the hand where the player left it, with the card that was just drawn in sight. */
+/** Keeps the hand where the player left it. When a turn begins, a card that can be played is in sight. */
 export function keepHandScrolled(): void {
-  const row = document.querySelector<HTMLElement>('.hand-scroller');
+  const row = rowOnShow();
   if (!row || row === settled) return;
   settled = row;
+  row.addEventListener('wheel', turnWheel, { passive: false });
   if (seen.hand === nameOf(row)) row.scrollLeft = seen.left;
-  const drawn = row.querySelector<HTMLElement>('.free-draw');
-  if (!drawn) return;
-  const [start, end] = [drawn.offsetLeft - ROOM, drawn.offsetLeft + drawn.offsetWidth + ROOM];
-  if (start < row.scrollLeft) row.scrollLeft = start;
-  else if (end > row.scrollLeft + row.clientWidth) row.scrollLeft = end - row.clientWidth;
+  const playable = row.querySelector<HTMLElement>('[data-card][aria-disabled="false"]');
+  const cards = Array.from(row.querySelectorAll<HTMLElement>('[data-card]'), ({ dataset }) => dataset.card);
+  const question = playable ? cards.join() : '';
+  if (playable && question !== asked) bringIntoView(row, playable);
+  asked = question;
+  showRest(row);
 }
+
+function bringIntoView(row: HTMLElement, card: HTMLElement): void {
+  const [view, box] = [row.getBoundingClientRect(), card.getBoundingClientRect()];
+  const [before, after] = [box.left - ROOM - view.left, box.right + ROOM - view.right];
+  if (before < 0) row.scrollLeft += before;
+  else if (after > 0) row.scrollLeft += after;
+}
+
+/** Says on which sides there are more cards than the row shows. The last one may hide a part of its picture. */
+function showRest(row: HTMLElement): void {
+  const right = row.scrollWidth - row.clientWidth - row.scrollLeft;
+  const sides = [row.scrollLeft > 1 && 'left', right > ROOM && 'right'].filter(Boolean).join(' ');
+  if (row.dataset.more !== sides) row.dataset.more = sides;
+}
+
+/** A plain wheel only knows up and down. */
+function turnWheel(event: WheelEvent): void {
+  const row = event.currentTarget as HTMLElement;
+  const { deltaX, deltaY, deltaMode, ctrlKey } = event;
+  if (ctrlKey || Math.abs(deltaX) >= Math.abs(deltaY) || row.scrollWidth <= row.clientWidth) return;
+  event.preventDefault();
+  row.scrollLeft += deltaMode === WheelEvent.DOM_DELTA_PIXEL ? deltaY : deltaY * 40;
+}
+
+registerControls({
+  moreCards(side) {
+    const row = rowOnShow();
+    row?.scrollBy({ left: (side === 'left' ? -STEP : STEP) * row.clientWidth, behavior: 'smooth' });
+  },
+});
