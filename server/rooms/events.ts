@@ -5,6 +5,7 @@ import { body, Refusal } from '../core/http';
 import { SIZES } from '../core/limits';
 import { networkCrowd } from '../core/network';
 import type { RoomServices } from './access';
+import { canPack } from './frame-packer';
 
 /** The streams by which the members' pages hear of everything that happens in their room. */
 export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: RoomServices): void {
@@ -24,7 +25,7 @@ export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: R
     const leave = enter(c);
     const response = c.env.outgoing!;
     response.once('close', leave);
-    const zipped = /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
+    const zipped = canPack && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
     response.writeHead(200, {
       ...Object.fromEntries(c.res.headers),
       ...(zipped && { 'Content-Encoding': 'gzip' }),

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
-import { constants, createGzip } from 'node:zlib';
 import type { StreamMessage } from '../../shared/protocol/room';
+import { openPacker } from './frame-packer';
 
 /** One open event stream of a member. */
 export interface RoomStream {
@@ -25,24 +25,16 @@ const MOST_UNANSWERED = 2;
 const MOST_WITHOUT_ANY = 6;
 
 /**
- * Successive records of a room are nearly the same text: compressed as one long answer, each takes a few
- * hundred bytes instead of ten thousand, which is what a player on a phone pays for. Level 3 costs half the
- * processor time of the usual 6; to switch between small frames as they are and packed ones costs more than that.
- */
-const ZIP = { level: 3, memLevel: 6, flush: constants.Z_SYNC_FLUSH };
-
-/**
  * Sends events as the response's body. A page that reads slowly gets the latest record of the room instead of
  * every one since, because each replaces the one before.
  */
 export function openStream(response: Writable, zipped: boolean, onClosed: () => void): RoomStream {
-  const zip = zipped ? createGzip(ZIP) : undefined;
-  zip?.pipe(response);
-  const out = zip ?? response;
+  const packer = zipped ? openPacker() : undefined;
   let room = '';
   const others: string[] = [];
   let writing = false;
   let closed = false;
+  let ended = false;
   const id = randomBytes(6).toString('hex');
   let unanswered = 0;
   let patience = MOST_WITHOUT_ANY;
@@ -53,12 +45,13 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
     if (writing || response.destroyed) return;
     const frame = room || others.shift();
     if (!frame) {
-      if (closed) out.end();
+      if (closed && !ended) response.end(packer?.finish());
+      ended = closed;
       return;
     }
     if (frame === room) room = '';
     writing = true;
-    out.write(frame, () => {
+    response.write(packer?.pack(frame) ?? frame, () => {
       writing = false;
       writeNext();
     });
@@ -77,7 +70,8 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
   response.on('error', close);
   response.once('close', () => {
     close();
-    zip?.destroy();
+    ended = true;
+    packer?.close();
   });
 
   return {
