@@ -38,7 +38,7 @@ function showPayments(store: Store, who: (id: string | null) => string): void {
     print(`${received} FCFA have come, the price was ${totalXaf} FCFA. ${order.reason}`);
     print(`{ "order": "${reference}", "received": ${received}, "outcome": "paid | refunded | failed" }\n`);
   }
-  print(`Money that you give back through the payment provider is noticed by itself.`);
+  print('What you give back through the payment provider, all or a part, is noticed by itself.');
   print(`For everything else write the line into ${fileOf('payments')}.`);
 }
 

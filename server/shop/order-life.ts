@@ -45,6 +45,9 @@ export function nextStanding(
     case 'paid':
       // No news. Somebody may have decided about this money by now.
       if (news.amountXaf === received && (status === 'paid' || status === 'refunded')) return now;
+      // Only the team gives a part back, for what was paid twice: the rest is the price.
+      if (news.amountXaf < received && received >= totalXaf && status !== 'refunded')
+        return { status: 'paid', received: news.amountXaf, doubt: null };
       if (news.amountXaf !== totalXaf) return doubtful('amount', news.amountXaf);
       if (hasSome) return doubtful('twice', totalXaf);
       return { status: 'paid', received: totalXaf, doubt: null };

@@ -36,7 +36,8 @@ it.each([1, 2])('settles hundreds of purchases, whatever becomes of the notices 
     if (chance() < 0.4) await shop.pass(Math.floor(chance() * 20) * MINUTE);
     const ids = http === 200 ? [id] : (await player.orders()).map((order) => order.id);
     const order = oneOf(ids);
-    if (!order || !moody.payments.has(order)) return;
+    const payment = order && moody.payments.get(order);
+    if (!payment || payment.state.outcome === 'refunded') return;
     const isPaid = held(order) > 0;
     if (isPaid && chance() < 0.2) moody.refund(order);
     if (!isPaid && chance() < 0.1) moody.cancel(order);
@@ -53,16 +54,10 @@ it.each([1, 2])('settles hundreds of purchases, whatever becomes of the notices 
   for (let day = 0; day < 20; day++) await shop.pass(DAY);
   const paid = [...moody.payments.keys()].filter((id) => held(id) > 0);
   expect(paid.length).toBeGreaterThan(100);
-  // Whoever runs the server gives back what came for nothing, and the provider tells nobody. Where it has nothing to
-  // give back, the published file says so.
-  const doubts = doubtfulOrders(shop.store);
+  // Whoever runs the server gives back what came for nothing. The provider tells nobody.
+  const doubts = doubtfulOrders(shop.store).map(({ reference }) => reference.toLowerCase());
   expect(doubts.length).toBeGreaterThan(5);
-  for (const { reference, received } of doubts) {
-    const order = reference.toLowerCase();
-    const id = paid.find((other) => other.startsWith(order));
-    if (id) moody.refund(id);
-    else shop.written.decisions.push({ order, received, outcome: 'refunded' });
-  }
+  for (const reference of doubts) moody.refund(paid.find((id) => id.startsWith(reference))!);
   for (let day = 0; day < 40; day++) await shop.pass(DAY);
 
   expect(doubtfulOrders(shop.store)).toEqual([]);

@@ -1,7 +1,7 @@
 import { Refusal } from '../core/http';
 import { logError } from '../core/log';
 import { buyerOf, type Counter } from './counter';
-import { paymentOf, publicOrder } from './orders';
+import { paymentOf, publicOrder, type StoredOrder } from './orders';
 import { ownPage, ownPaymentPage, ownProvider, ownReceipt } from './payments';
 
 /** What becomes of a payment: whoever tells of it, the provider is asked, and its answer counts. */
@@ -11,6 +11,15 @@ export function registerSettling(counter: Counter): void {
   const findPayment = (orderId: string) => {
     const order = orders.find(orderId);
     return order && paymentOf(order);
+  };
+  /** Anybody can send one, with anything in it. */
+  const orderOf = (body: string, headers: Headers): StoredOrder | undefined => {
+    try {
+      const orderId = payments?.read({ body, headers }, findPayment);
+      return orderId ? orders.find(orderId) : undefined;
+    } catch {
+      return undefined;
+    }
   };
 
   api.post('/v1/commerce/orders/:id', sessions.requirePlayer, async (c) => {
@@ -23,8 +32,7 @@ export function registerSettling(counter: Counter): void {
   });
 
   api.post('/v1/commerce/payments', async (c) => {
-    const orderId = payments?.read({ body: await c.req.text(), headers: c.req.raw.headers }, findPayment);
-    const order = orderId && orders.find(orderId);
+    const order = orderOf(await c.req.text(), c.req.raw.headers);
     if (!order) {
       logError('A payment notice was refused: it is not signed for any order');
       throw new Refusal(403, 'Cet avis de paiement n’est pas signé.');

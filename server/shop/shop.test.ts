@@ -118,6 +118,19 @@ it('leaves to a person what only a person can settle, and follows the decision',
   await pass(3 * HOUR);
   expect([doubts(), (await statuses()).sort()]).toEqual([[], ['paid', 'paid', 'refunded']]);
   expect(awa.owns().entitlements).toContain(productOf(VASE));
+
+  // A pack and one of its objects: a part goes back, and all objects stay.
+  const bea = await enter();
+  const orders = [await bea.buy(CHAIR, 'd'), await bea.buy('soiree', 'e')];
+  for (const order of orders) pay(order.id);
+  await pass(HOUR);
+  expect(doubtfulOrders(store)).toMatchObject([{ reason: expect.stringContaining('Bulle Orbitale (order') }]);
+  pay(orders[1]!.id, 4000);
+  await pass(3 * HOUR);
+  expect([doubts(), bea.owns().entitlements]).toEqual([
+    [],
+    expect.arrayContaining([CHAIR, TABLE].map(productOf)),
+  ]);
 });
 
 it('keeps for whoever has paid what was free for an hour, and asks a person when the provider is silent', async () => {
@@ -143,7 +156,15 @@ it('keeps for whoever has paid what was free for an hour, and asks a person when
   await bea.buy(CHAIR);
   await gone.pass(25 * HOUR);
   expect(doubtfulOrders(gone.store)).toMatchObject([{ playerId: bea.id, doubt: 'silence', received: 0 }]);
+
   expect(doubtfulOrders(store)).toEqual([]);
+  const table = await awa.buy(TABLE, 'b');
+  store.prepare('DELETE FROM players').run();
+  pay(table.id);
+  await pass(HOUR);
+  expect(doubtfulOrders(store)).toMatchObject([
+    { received: 6000, reason: expect.stringContaining('deleted') },
+  ]);
 });
 
 it('takes back what was refunded, and says so under a higher revision', async () => {
