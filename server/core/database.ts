@@ -330,6 +330,8 @@ const STEPS = [
    ALTER TABLE store_purchases ADD COLUMN bought_at INTEGER NOT NULL DEFAULT 0;
    ALTER TABLE store_purchases ADD COLUMN ask_at INTEGER;
    CREATE INDEX store_purchases_by_asking ON store_purchases (ask_at) WHERE ask_at IS NOT NULL;`,
+  // The objects that an order brings, each with its price then. Those that the player had are not among them.
+  'ALTER TABLE orders ADD COLUMN given TEXT;',
 ];
 
 const MERGE_EVERY = 10_000;

@@ -40,7 +40,13 @@ export function registerCheckout(counter: Counter): void {
       ...{ normalTotalXaf, promotionTotalXaf, ownedDiscountXaf, totalXaf },
     };
     const endsAt = timers.now() + QUOTE_LIFE;
-    quotes.set(quote.id, { playerId, offerId, name, objectIds, totalXaf, endsAt });
+    // What is free for everybody comes with it, and stays when it is sold one day.
+    const given = Object.fromEntries(
+      offer.lines.flatMap(({ objectId, owned, amountXaf }) =>
+        owned && amountXaf ? [] : [[objectId, amountXaf]],
+      ),
+    );
+    quotes.set(quote.id, { playerId, offerId, name, objectIds, totalXaf, given, endsAt });
     return c.json(quote);
   });
 

@@ -7,7 +7,7 @@ import { FIRST_PAUSE, nextAsking } from './asking';
 import type { Decisions } from './decisions';
 import { nextStanding, type PaymentState, type Standing } from './order-life';
 import type { Payment } from './payments';
-import type { Rights } from './rights';
+import { paidForIn, type Rights, type StoredObjects } from './rights';
 
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -17,9 +17,13 @@ export interface Choice {
   name: string;
   objectIds: string[];
   totalXaf: number;
+  /** What it brings, for how much. */
+  given?: Record<string, number>;
 }
 
 export interface StoredOrder extends Order, Standing {
+  /** The objects that the player pays for. */
+  paidFor: string[];
   /** Nobody, when the account has been deleted. */
   playerId: string | null;
   paymentKey: string;
@@ -54,7 +58,7 @@ export function createOrders(
 ) {
   const select = `
     SELECT id, player_id AS playerId, offer_id AS offerId, offer_name AS offerName, status, received, doubt,
-      total AS totalXaf, objects, created_at AS createdAt, payment_key AS paymentKey, payment_url AS paymentUrl
+      total AS totalXaf, objects, given, created_at AS createdAt, payment_key AS paymentKey, payment_url AS paymentUrl
     FROM orders`;
   const sql = {
     of: store.prepare(`${select} WHERE player_id = ? ORDER BY created_at DESC, rowid DESC`),
@@ -64,9 +68,9 @@ export function createOrders(
     due: store.prepare(`${select} WHERE ask_at <= ? ORDER BY ask_at LIMIT ?`),
     unopened: store.prepare(`${select} WHERE ask_at IS NOT NULL AND status = 'creating'`),
     add: store.prepare(`
-      INSERT INTO orders (id, player_id, idempotency_key, offer_id, offer_name, objects, total, status,
+      INSERT INTO orders (id, player_id, idempotency_key, offer_id, offer_name, objects, given, total, status,
         payment_key, created_at, changed_at, ask_at)
-      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`),
+      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`),
     setPage: store.prepare('UPDATE orders SET payment_url = ? WHERE id = ?'),
     change: store.prepare(
       'UPDATE orders SET status = ?, received = ?, doubt = ?, changed_at = ? WHERE id = ?',
@@ -75,8 +79,8 @@ export function createOrders(
   };
 
   const read = (row: unknown): StoredOrder => {
-    const { objects, ...order } = row as StoredOrder & { objects: string };
-    return { ...order, objectIds: JSON.parse(objects) };
+    const { objects, given, ...order } = row as StoredOrder & StoredObjects;
+    return { ...order, objectIds: JSON.parse(objects), paidFor: paidForIn({ objects, given }) };
   };
   const readIfAny = (row: unknown) => (row ? read(row) : undefined);
   const find = (id: string) => readIfAny(sql.find.get(id));
@@ -104,9 +108,9 @@ export function createOrders(
   }
 
   function take(order: StoredOrder, news: PaymentState | { outcome: 'silence' }): void {
-    const { id, playerId, objectIds, totalXaf, createdAt } = order;
+    const { id, playerId, paidFor, totalXaf, createdAt } = order;
     const has = playerId ? rights.hasOtherwise(playerId, id) : () => true;
-    const circumstances = { totalXaf, isOld: createdAt + DAY <= now(), hasSome: objectIds.some(has) };
+    const circumstances = { totalXaf, isOld: createdAt + DAY <= now(), hasSome: paidFor.some(has) };
     change(order, nextStanding(order, news, circumstances));
   }
 
@@ -139,10 +143,11 @@ export function createOrders(
       idempotencyKey: string,
       status: 'creating' | 'claimed',
     ): StoredOrder {
-      const { offerId, name, objectIds, totalXaf } = choice;
+      const { offerId, name, objectIds, totalXaf, given } = choice;
       const id = newId();
       sql.add.run(
-        ...[id, playerId, idempotencyKey, offerId, name, JSON.stringify(objectIds), totalXaf, status],
+        ...[id, playerId, idempotencyKey, offerId, name, JSON.stringify(objectIds)],
+        ...[given ? JSON.stringify(given) : null, totalXaf, status],
         ...[newId(), now(), now(), status === 'claimed' ? null : now() + FIRST_PAUSE],
       );
       return find(id)!;

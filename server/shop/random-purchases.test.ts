@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { random } from '../../shared/game/random';
+import { objectDefinitions } from '../../shared/object-library';
+import type { Quote } from '../../shared/protocol/shop';
 import { CHAIR, OBJECTS, openShop, PACKS, TABLE, VASE } from '../shop-kit';
 import { doubtfulOrders } from './doubts';
 import { moodyProvider } from './moody-provider';
@@ -7,6 +9,7 @@ import { moodyProvider } from './moody-provider';
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 const OFFERS = [CHAIR, TABLE, VASE, 'soiree', 'duo'];
+const NAMES = new Map(objectDefinitions().map(({ name, id }) => [`korvane.object.${id}`, name]));
 const ASSORTMENTS = [
   {
     objects: OBJECTS,
@@ -29,19 +32,25 @@ it.each([1, 2])('settles hundreds of purchases, whatever becomes of the notices 
   };
 
   let keys = 0;
+  /** What each order was to bring, as the player read it before paying. */
+  const promised = new Map<string | undefined, Quote['lines']>();
   const shopping = async (player: (typeof players)[number]) => {
     const device = oneOf([player, player.other]);
-    const { id, http } = await device.buy(oneOf(OFFERS), (++keys).toString(16).padStart(32, '0'));
+    const quote = await device.quote(oneOf(OFFERS));
+    const order = await device.checkout(quote.id, (++keys).toString(16).padStart(32, '0'));
+    const id = order.id ?? order.orderId;
+    // What the player had is taken off the price.
+    const lines = quote.lines?.filter(({ owned, amountXaf }) => !owned || !amountXaf) ?? [];
+    if (!promised.has(id)) promised.set(id, lines);
     // Some stand on the payment page for a while, and go on shopping meanwhile.
     if (chance() < 0.4) await shop.pass(Math.floor(chance() * 20) * MINUTE);
-    const ids = http === 200 ? [id] : (await player.orders()).map((order) => order.id);
-    const order = oneOf(ids);
-    const payment = order && moody.payments.get(order);
+    const meant = order.http === 200 ? id : oneOf(await player.orders())?.id;
+    const payment = moody.payments.get(meant ?? '');
     if (!payment || payment.state.outcome === 'refunded') return;
-    const isPaid = held(order) > 0;
-    if (isPaid && chance() < 0.2) moody.refund(order);
-    if (!isPaid && chance() < 0.1) moody.cancel(order);
-    else if (!isPaid) moody.pay(order, chance() < 0.05 ? 1000 : undefined);
+    const isPaid = held(meant!) > 0;
+    if (isPaid && chance() < 0.2) moody.refund(meant!);
+    if (!isPaid && chance() < 0.1) moody.cancel(meant!);
+    else if (!isPaid) moody.pay(meant!, chance() < 0.05 ? 1000 : undefined);
   };
   for (let round = 0; round < 80; round++) {
     Object.assign(shop.written, oneOf(ASSORTMENTS));
@@ -63,14 +72,16 @@ it.each([1, 2])('settles hundreds of purchases, whatever becomes of the notices 
   expect(doubtfulOrders(shop.store)).toEqual([]);
   for (const player of players) {
     const orders = await player.orders();
-    const bought = orders.filter(({ id }) => held(id) > 0);
     const open = orders.filter(({ status }) => !['paid', 'failed', 'refunded'].includes(status));
     expect(open).toEqual([]);
-    expect(bought.map(({ id, totalXaf }) => [id, totalXaf])).toEqual(
-      orders.flatMap(({ id, status }) => (status === 'paid' ? [[id, held(id)]] : [])),
+    const settled = orders.filter(({ status }) => status === 'paid');
+    expect(settled.map(({ id, totalXaf }) => [id, totalXaf])).toEqual(
+      orders.flatMap(({ id }) => (held(id) ? [[id, held(id)]] : [])),
     );
-    const objects = bought.flatMap(({ objectIds }) => objectIds);
-    expect(objects.length, 'nobody has paid twice').toBe(new Set(objects).size);
-    expect(player.owns().entitlements.sort()).toEqual(objects.map((id) => `korvane.object.${id}`).sort());
+    const lines = settled.flatMap(({ id }) => promised.get(id)!);
+    const paidFor = lines.flatMap(({ name, amountXaf }) => (amountXaf ? name : []));
+    expect(paidFor.length, 'nobody has paid twice').toBe(new Set(paidFor).size);
+    const owned = player.owns().entitlements.map((product) => NAMES.get(product));
+    expect(owned.sort()).toEqual([...new Set(lines.map(({ name }) => name))].sort());
   }
 });

@@ -29,9 +29,23 @@ export interface Rights {
   listOf(playerId: string): RightsList;
 }
 
-interface Acquisition extends Pick<Standing, 'status' | 'doubt'> {
-  id: string;
+/** What an order is about, as it is stored. */
+export interface StoredObjects {
   objects: string;
+  given: string | null;
+}
+
+/** The objects that the order brings the player, each with what it cost. Gifts and old orders bring all of theirs. */
+export const givenBy = ({ objects, given }: StoredObjects): Map<string, number> =>
+  new Map(
+    given ? Object.entries(JSON.parse(given)) : (JSON.parse(objects) as string[]).map((id) => [id, Infinity]),
+  );
+
+export const paidForIn = (order: StoredObjects): string[] =>
+  [...givenBy(order)].flatMap(([id, price]) => (price ? id : []));
+
+interface Acquisition extends Pick<Standing, 'status' | 'doubt'>, StoredObjects {
+  id: string;
   changedAt: number;
   /** The whole price has come. */
   isComplete: number;
@@ -44,7 +58,7 @@ const isPaidFor = ({ status, isComplete }: Acquisition) =>
 const productOf = (objectId: string) => OBJECTS.get(objectId)?.productId ?? '';
 
 const objectsOf = (acquired: Acquisition[]): string[] => [
-  ...new Set(acquired.flatMap(({ objects }) => JSON.parse(objects) as string[])),
+  ...new Set(acquired.flatMap((order) => [...givenBy(order).keys()])),
 ];
 
 /** Rights are never stored: they follow from what was paid, claimed and bought in the application's store. */
@@ -57,9 +71,9 @@ export function createRights(
   const sql = {
     // All of them: what was given back is a change too, and the revision must never go down.
     acquired: store.prepare(`
-      SELECT id, status, doubt, objects, changed_at AS changedAt, received >= total AS isComplete
+      SELECT id, status, doubt, objects, given, changed_at AS changedAt, received >= total AS isComplete
       FROM orders WHERE player_id = ?`),
-    claims: store.prepare("SELECT id, objects FROM orders WHERE offer_id = ? AND status = 'claimed'"),
+    claims: store.prepare("SELECT id, objects, given FROM orders WHERE offer_id = ? AND status = 'claimed'"),
     giveMore: store.prepare('UPDATE orders SET objects = ?, changed_at = ? WHERE id = ?'),
     products: store.prepare('SELECT product_id FROM store_purchases WHERE player_id = ?').pluck(),
   };
