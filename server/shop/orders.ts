@@ -165,6 +165,8 @@ export function createOrders(
       take(order, news);
       sql.askAt.run(nextAsking(order.createdAt, now()), id);
     }),
+    /** Some providers send their notice before they know of it themselves. */
+    askSoon: (id: string) => void sql.askAt.run(now() + FIRST_PAUSE, id),
     /** Those about which the provider is to be asked now. */
     due: (most: number): StoredOrder[] => sql.due.all(now(), most).map(read),
     /** No answer of a provider survives the server that waited for it: nobody has seen the pages of these. */

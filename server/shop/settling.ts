@@ -8,20 +8,6 @@ import { ownPage, ownPaymentPage, ownProvider, ownReceipt } from './payments';
 export function registerSettling(counter: Counter): void {
   const { api, sessions, orders, payments, ask, limitPayments } = counter;
 
-  const findPayment = (orderId: string) => {
-    const order = orders.find(orderId);
-    return order && paymentOf(order);
-  };
-  /** Anybody can send one, with anything in it. */
-  const orderOf = (body: string, headers: Headers): StoredOrder | undefined => {
-    try {
-      const orderId = payments?.read({ body, headers }, findPayment);
-      return orderId ? orders.find(orderId) : undefined;
-    } catch {
-      return undefined;
-    }
-  };
-
   api.post('/v1/commerce/orders/:id', sessions.requirePlayer, async (c) => {
     const playerId = buyerOf(c, counter);
     const order = orders.find(c.req.param('id'));
@@ -31,6 +17,21 @@ export function registerSettling(counter: Counter): void {
     return c.json(publicOrder(orders.find(order.id)!));
   });
 
+  if (!payments) return;
+  const findPayment = (orderId: string) => {
+    const order = orders.find(orderId);
+    return order && paymentOf(order);
+  };
+  /** Anybody can send one, with anything in it. */
+  const orderOf = (body: string, headers: Headers): StoredOrder | undefined => {
+    try {
+      const orderId = payments.read({ body, headers }, findPayment);
+      return orderId ? orders.find(orderId) : undefined;
+    } catch {
+      return undefined;
+    }
+  };
+
   api.post('/v1/commerce/payments', async (c) => {
     const order = orderOf(await c.req.text(), c.req.raw.headers);
     if (!order) {
@@ -38,6 +39,7 @@ export function registerSettling(counter: Counter): void {
       throw new Refusal(403, 'Cet avis de paiement n’est pas signé.');
     }
     await ask(order);
+    orders.askSoon(order.id);
     // Only the built-in page sends its notices by the player's own browser.
     return payments === ownProvider ? c.redirect(ownPage(order.id), 303) : c.json({ received: true });
   });
