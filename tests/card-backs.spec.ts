@@ -1,6 +1,14 @@
 import type { Page } from '@playwright/test';
 import { normalizeSalon } from '../shared/salon';
+import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, expect, test } from './game-server';
+
+test.use({
+  launchOptions: {
+    executablePath: findChromium(),
+    args: ['--host-resolver-rules=MAP korvane.test 127.0.0.1'],
+  },
+});
 
 /** The size in which the picture on the bank was drawn. */
 const printedBack = (page: Page) =>
@@ -22,4 +30,12 @@ test('a card back of the library is drawn once and stays without the game server
   await page.route('**/v1/**', (route) => route.abort());
   await page.reload();
   await expect.poll(() => printedBack(page)).toBe(drawn);
+});
+
+test('friends in the same house, without a secure connection, see it too', async ({ page, game }) => {
+  await asReturningPlayer(page, { salon: { ...normalizeSalon({}), cardBack: 'atelier-cards-04' } });
+  await page.goto(`${game.url.replace('127.0.0.1', 'korvane.test')}#setup`);
+  expect(await page.evaluate(() => isSecureContext)).toBe(false);
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  await expect.poll(() => printedBack(page), { timeout: 30_000 }).toMatch(/\d+ × \d+/);
 });
