@@ -1,10 +1,10 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, readdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { expect, it } from 'vitest';
 import { claimFolder } from './data-folder';
-import { openStore } from './database';
+import { openStore, readStore } from './database';
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'korvane-database-'));
 
@@ -40,4 +40,16 @@ it('gives a data folder to one server at a time', () => {
   expect(() => claimFolder(folder)).toThrow('Another server is running');
   release();
   claimFolder(folder)();
+});
+
+it('reads the data of a server without leaving anything behind, and makes none where there are none', () => {
+  const folder = newFolder();
+  expect(() => readStore(folder)).toThrow('No server keeps its data');
+  expect(readdirSync(folder)).toEqual([]);
+  openStore(folder).close();
+  const before = readdirSync(folder);
+  const store = readStore(folder);
+  expect(() => store.exec("INSERT INTO players (id, name, created_at) VALUES ('a', 'Awa', 1)")).toThrow();
+  store.close();
+  expect(readdirSync(folder)).toEqual(before);
 });

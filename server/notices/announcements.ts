@@ -9,7 +9,7 @@ const ABOUT = `
 Announcements to every player, in French.
 
   "id"           any word of your own; a new id makes a new announcement, a changed text does not
-  "title"        up to 120 characters
+  "title"        up to 200 characters
   "body"         a text, or a list of lines, up to 10000 characters
   "publishedAt"  from when on players see it, like "2027-01-31 18:00"
   "expiresAt"    until when (optional)
@@ -36,7 +36,7 @@ const action = z
 
 const entry = z.strictObject({
   id: z.string().min(1),
-  title: z.string().trim().min(1).max(120),
+  title: z.string().trim().min(1).max(200),
   body: writtenText.pipe(z.string().max(10_000)),
   publishedAt: writtenMoment,
   expiresAt: writtenMoment.optional(),
