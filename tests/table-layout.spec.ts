@@ -5,9 +5,12 @@ import { asReturningPlayer, expect, test } from './game-server';
 
 const WINDOWS = [
   [360, 640],
+  [375, 553],
   [390, 844],
   [844, 390],
   [768, 1024],
+  [800, 600],
+  [1000, 540],
   [1024, 768],
   [1024, 600],
   [1440, 900],
@@ -131,7 +134,8 @@ for (const moment of Object.keys(MOMENTS)) {
       await asReturningPlayer(page, { offline: table(moment, players), offlineId: 'layout' });
       await page.goto('/#game');
       await expect(page.locator('.table-preparation')).toHaveCount(0);
-      for (const [width, height] of WINDOWS) {
+      // The page scrolls where a window is too low for twenty seats.
+      for (const [width, height] of WINDOWS.filter(([, height]) => players < 20 || height !== 553)) {
         await page.setViewportSize({ width, height });
         // The robots play on meanwhile, and while cards fly the commands rest.
         await expect.poll(() => faults(page), `${width} × ${height}`).toEqual([]);

@@ -47,5 +47,5 @@ function reconnections(room: Room): Markup | undefined {
   };
   return part(
     'notice',
-  )`<p class="reconnections" role="status">${away.map(countdown)}Le joueur pourra reprendre sa main après le relais.</p>`;
+  )`<p class="reconnections" role="status">${away.map(countdown)}<small>Le joueur pourra reprendre sa main après le relais.</small></p>`;
 }

@@ -68,6 +68,21 @@ test('two chairs left and right lie above and below in an upright window', () =>
   );
 });
 
+test.each([2, 3, 4, 9])(
+  'without chairs %i players sit as before, the first one below, however the window is turned',
+  (count) => {
+    const turned = ['a desktop', 'a phone'].map(
+      (name) => frame({ seats: [] }, count, WINDOWS[name]!, 0).layout!,
+    );
+    for (const { positions } of turned) {
+      const [own, next] = positions;
+      expect(own!.x, 'in the middle').toBeCloseTo(0.5, 1);
+      expect(own!.y, 'below everybody').toBe(Math.max(...positions.map(({ y }) => y)));
+      if (count > 2) expect(next!.x, 'the next one on the left').toBeLessThan(own!.x - 0.1);
+    }
+  },
+);
+
 test('a table that nobody sees leaves the camera alone', () => {
   const camera = new PerspectiveCamera(40, 1, 0.1, 100);
   camera.position.set(1, 2, 3);

@@ -43,12 +43,16 @@ const cornersOf = ({ min, max }: Box3): Vector3[] =>
     [min.y, max.y].flatMap((y) => [min.z, max.z].map((z) => new Vector3(x, y, z))),
   );
 
-/** Where the player of a seat belongs: at the chair's back, or on an ellipse around a table without chairs. */
+/**
+ * Where the player of a seat belongs: at the chair's back, or on an ellipse around a table without chairs. The ellipse
+ * begins at the bottom of the picture, which in an upright one is an end of the table.
+ */
 function seatAnchor(
   index: number,
   count: number,
   { table, seats, size = 1 }: GameScene,
   center: Vector3,
+  isUpright: boolean,
 ): Vector3 {
   const seat = seats[index];
   if (seat && !seat.isEmpty()) {
@@ -57,7 +61,7 @@ function seatAnchor(
     return anchor;
   }
   const ring = chairRing(table.getSize(new Vector3()).divideScalar(size));
-  const angle = (count === 2 ? 0 : Math.PI / 2) + (index / count) * 2 * Math.PI;
+  const angle = (isUpright ? Math.PI : Math.PI / 2) + (index / count) * 2 * Math.PI;
   return new Vector3(
     center.x + Math.cos(angle) * ring.x * size,
     table.isEmpty() ? center.y : table.max.y,
@@ -111,7 +115,8 @@ export function frameGame(
     camera.updateMatrixWorld();
   };
   // In an upright area the table stands upright too.
-  if (area.width < area.height) camera.up.set(1, 0, 0);
+  const isUpright = area.width < area.height;
+  if (isUpright) camera.up.set(1, 0, 0);
   else camera.up.set(0, 0, -1);
   camera.clearViewOffset();
   camera.aspect = fullWidth / fullHeight;
@@ -133,7 +138,7 @@ export function frameGame(
   }
   look();
 
-  const anchors = playerIds.map((_, index) => seatAnchor(index, count, scene, center));
+  const anchors = playerIds.map((_, index) => seatAnchor(index, count, scene, center, isUpright));
   const project = (point: Vector3) => point.clone().project(camera);
   // The labels lie beyond the seats; stepping back changes their places a little less than it should.
   const room = {

@@ -11,7 +11,7 @@ import { configure } from './configure';
 import { NOT_LOADED, showFailure } from './failure';
 import { forgetViewport, position } from './position';
 import { rosterOf } from './roster';
-import { areCardsFlying, keepTableIn3d, layoutPlayers } from './studio-overlay';
+import { areCardsFlying, keepTableIn3d, layoutPlayers, showFlatTable } from './studio-overlay';
 import { awaitAnswer, message, objectMessage, showsViewer, studio, studioWindow } from './studio-state';
 import { studioTable } from './tables';
 import './frame.css';
@@ -52,13 +52,14 @@ async function synchronize(game?: GameView): Promise<void> {
   const isGame = host?.dataset.room3d === 'game';
   const salon = displaySalon();
   studio.host = host ?? undefined;
-  if (!host || !salon.table || (isGame && !playsIn3d())) {
+  studio.game = isGame ? (game ?? studio.game) : undefined;
+  if (!host || !salon.table || (isGame && (!playsIn3d() || lowWindow.matches))) {
     rest();
-    if (host && !isGame) fill(host, WITHOUT_TABLE);
+    if (isGame) showFlatTable();
+    else if (host) fill(host, WITHOUT_TABLE);
     return;
   }
 
-  studio.game = isGame ? (game ?? studio.game) : undefined;
   studio.roster = studio.game ? rosterOf(studio.game) : [];
   studio.table = studioTable(salon.table);
   describe(host);
@@ -99,7 +100,16 @@ async function synchronize(game?: GameView): Promise<void> {
 
 const WITHOUT_TABLE = html`<p class="studio-error">Les tables sont momentanément indisponibles.</p>`;
 
+/** The hand leaves so little of these windows that only the flat table shows everything. */
+const lowWindow = matchMedia(
+  '(max-width: 639px) and (max-height: 599px), (min-width: 1024px) and (min-height: 521px) and (max-height: 599px)',
+);
+lowWindow.addEventListener('change', () => {
+  if (studio.game) void syncExactStudio();
+});
+
 function rest(): void {
+  delete studio.host?.dataset.ready;
   studio.holder?.toggleAttribute('data-resting', true);
   message('active', { value: false });
 }
