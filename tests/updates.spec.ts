@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs';
 import { copyFile, cp, mkdtemp, rm } from 'node:fs/promises';
+import { createServer } from 'node:https';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
@@ -56,6 +58,49 @@ test('visited once, the game opens and plays without a connection', async ({ pag
     [...document.images].filter(({ naturalWidth }) => naturalWidth === 0).map(({ src }) => src),
   );
   expect(missing).toEqual([]);
+});
+
+test('the game opens while a proxy says that the server is away', async ({ page, game }) => {
+  await visitFirst(page);
+  await game.stop();
+  const pem = readFileSync(join(import.meta.dirname, 'certificate.pem'));
+  const proxy = createServer({ cert: pem, key: pem }, (_, reply) => {
+    reply.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>502 Bad Gateway</h1>');
+  });
+  await new Promise<void>((ready) => proxy.listen(Number(new URL(game.url).port), '127.0.0.1', ready));
+  await page.reload();
+  await play(page);
+  proxy.close();
+  proxy.closeAllConnections();
+});
+
+test('a new version that can’t be had whole is not fetched again and again', async ({
+  page,
+  context,
+  game,
+}) => {
+  await visitFirst(page);
+  const incomplete = await mkdtemp(join(tmpdir(), 'korvane-incomplete-'));
+  await cp(next, incomplete, { recursive: true, filter: (path) => !path.endsWith('.woff2') });
+  await game.stop();
+  await game.start(incomplete);
+  let fetched = 0;
+  context.on('request', (request) => {
+    if (request.serviceWorker() && request.url().includes('/bundle/')) fetched++;
+  });
+  const tryUpdate = () =>
+    page.evaluate(async () => {
+      const registration = (await navigator.serviceWorker.getRegistration())!;
+      const worker = (await registration.update()).installing;
+      while (worker && worker.state !== 'redundant') await new Promise((later) => setTimeout(later, 50));
+      return worker !== null;
+    });
+  expect(await tryUpdate()).toBe(true);
+  const needed = fetched;
+  expect(needed).toBeGreaterThan(20);
+  expect(await tryUpdate()).toBe(true);
+  expect(fetched).toBe(needed);
+  await rm(incomplete, { recursive: true });
 });
 
 test('a new version waits until nobody plays, in this tab or another', async ({ page, context, game }) => {

@@ -47,24 +47,50 @@ async function isSame(response: Response, digest: string): Promise<boolean> {
  * Players pay for every byte: what the page has just loaded, and all that a new version has in common with the former
  * one, is taken from where it lies.
  */
-async function received(file: string, digest: string): Promise<Response> {
+async function received(file: string, digest: string, signal: AbortSignal): Promise<Response> {
   // The page that is just opening needs the line more.
   const priority = 'low';
-  const held = (await caches.match(file)) ?? (await fetch(file, { cache: 'force-cache', priority }));
+  const held = (await caches.match(file)) ?? (await fetch(file, { cache: 'force-cache', priority, signal }));
   if (held.ok && (await isSame(held, digest))) return held;
-  const response = await fetch(file, { cache: 'reload', priority });
+  const response = await fetch(file, { cache: 'reload', priority, signal });
   if (!response.ok) throw new Error(`${file}: ${response.status}`);
   return response;
+}
+
+const ATTEMPTS = '/__attempts';
+const MINUTE = 60_000;
+const LONGEST_PAUSE = 6 * 60 * MINUTE;
+
+/**
+ * The browser begins anew whenever a page asks for the new version, which is every minute. Where it can't be had, the
+ * pauses grow; a device on which there is no room even for this note downloads nothing at all.
+ */
+async function noteAttempt(cache: Cache): Promise<void> {
+  const { failures = 0, at = 0 } = (await (await cache.match(ATTEMPTS))?.json()) ?? {};
+  const pause = failures && Math.min(LONGEST_PAUSE, MINUTE * 2 ** (failures - 1));
+  // A clock may have been set back meanwhile.
+  if (Math.abs(Date.now() - at) < pause) throw new Error('The last attempt has failed a short time ago');
+  await cache.put(ATTEMPTS, Response.json({ failures: failures + 1, at: Date.now() }));
 }
 
 /** On a bad line it may take several attempts: each goes on where the last one was cut off. */
 async function store(): Promise<void> {
   const cache = await caches.open(CACHE);
-  await Promise.all(
-    Object.entries(BUNDLE.files).map(async ([file, digest]) => {
-      if (!(await cache.match(file))) await cache.put(file, await received(file, digest));
-    }),
-  );
+  await noteAttempt(cache);
+  const room = new AbortController();
+  const keepFile = async ([file, digest]: [string, string]) => {
+    if (await cache.match(file)) return;
+    const response = await received(file, digest, room.signal);
+    await cache.put(file, response).catch((error) => {
+      // Without room for this one there is none for the others, and nobody should pay for them.
+      if (error.name === 'QuotaExceededError') room.abort();
+      throw error;
+    });
+  };
+  // A file that is missing keeps none of the others away.
+  const results = await Promise.allSettled(Object.entries(BUNDLE.files).map(keepFile));
+  for (const result of results) if (result.status === 'rejected') throw result.reason;
+  await cache.delete(ATTEMPTS);
 }
 
 async function takeOver(): Promise<void> {
@@ -93,23 +119,21 @@ const keep = (request: RequestInfo, response: Response): Promise<void> =>
 const stored = async (request: RequestInfo) =>
   (await caches.open(CACHE)).match(request, { ignoreSearch: true });
 
-async function page(request: Request): Promise<Response> {
-  try {
-    return await fetch(request);
-  } catch {
-    return (await stored('index.html')) ?? Response.error();
-  }
+/** What a proxy says while the server behind it is away. */
+const AWAY = [502, 503, 504];
+
+/** From the server, or as it was stored when nobody is there. */
+async function newest(request: Request, path: string): Promise<Response> {
+  const response = await fetch(request).catch(() => undefined);
+  if (response && !AWAY.includes(response.status)) return response;
+  return (await stored(path)) ?? response ?? Response.error();
 }
 
 /** A frame shows its own page or nothing: the application inside itself would write over the player's save. */
 async function frame({ request }: FetchEvent, path: string): Promise<Response> {
-  try {
-    const response = await fetch(request);
-    if (response.ok) await keep(path, response.clone());
-    return response;
-  } catch {
-    return (await stored(path)) ?? Response.error();
-  }
+  const response = await newest(request, path);
+  if (response.ok) await keep(path, response.clone());
+  return response;
 }
 
 async function file(event: FetchEvent): Promise<Response> {
@@ -128,7 +152,10 @@ function answer(event: FetchEvent): void {
     return;
   }
   if (mode !== 'navigate') event.respondWith(file(event));
-  else event.respondWith(destination === 'document' ? page(event.request) : frame(event, pathname));
+  else
+    event.respondWith(
+      destination === 'document' ? newest(event.request, 'index.html') : frame(event, pathname),
+    );
 }
 
 /** The application opens without a connection, and a new version takes the place of the former one as a whole. */
