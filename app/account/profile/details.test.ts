@@ -62,7 +62,14 @@ it('asks the server about a new name of an account, and about nothing else', asy
   expect(await send({ name: 'Léo', bio: 'Salut' })).toBe('Déjà pris.');
   expect(state.profile).toMatchObject({ name: 'Awa', bio: 'Bonsoir' });
 
-  replies = { '/v1/account/availability': { fields: {} }, '/v1/profile': { name: 'Léo 2' } };
+  replies = {
+    '/v1/account/availability': { fields: {} },
+    get '/v1/profile'() {
+      // What another device has changed arrives in the meantime.
+      state.profile = { ...state.profile, avatar: 'rose' };
+      return { name: 'Léo 2' };
+    },
+  };
   expect(await send({ name: 'Léo' })).toBe('');
-  expect(state.profile.name).toBe('Léo 2');
+  expect(state.profile).toMatchObject({ name: 'Léo 2', avatar: 'rose' });
 });

@@ -59,7 +59,9 @@ async function save(form: HTMLFormElement, values: FormData): Promise<void> {
   status.textContent = 'Enregistrement…';
   const text = (name: string, length: number) => String(values.get(name)).trim().slice(0, length);
   const [bio, languages] = [text('bio', 160), text('languages', 100)];
-  Object.assign(state.profile, { name: await wantedName(String(values.get('name'))), bio, languages });
+  const name = await wantedName(String(values.get('name')));
+  // Another device may have brought a newer record while the server was asked.
+  Object.assign(state.profile, { name, bio, languages });
   const isKept = persist();
   showProfileView('overview');
   if (isKept) toast('Votre profil a été enregistré.');
