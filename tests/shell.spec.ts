@@ -58,6 +58,15 @@ test('an address opens only what is a screen', async ({ page }) => {
   await expect(page).toHaveURL(/\/\?table=ronde#account$/);
 });
 
+test('a link from a mail comes before the saved game, which waits', async ({ page }) => {
+  await asReturningPlayer(page, tableInPlay());
+  await page.goto('/?account=reset');
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'account');
+  await page.getByRole('button', { name: 'Accueil' }).first().click();
+  await page.getByRole('button', { name: 'Reprendre' }).click();
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'game');
+});
+
 test('the address can be changed while the page is open', async ({ page }) => {
   await asReturningPlayer(page, tableInPlay());
   await page.goto('/');

@@ -10,7 +10,9 @@ import './home.css';
 
 /** The first page: the way back to what was left, the way into a game. */
 export function navigationHome(): Markup {
-  const left = [waitingRoom(), savedGame(), watchedRoom()].filter((strip) => strip !== undefined);
+  const left = [waitingRoom(), notedRoom(), savedGame(), watchedRoom()].filter(
+    (strip) => strip !== undefined,
+  );
   return html`<div class="home">${greeting()}${left.map(resumeStrip)}${playPanel(left.length > 0)}
 <div class="rows shortcuts" role="group" aria-label="Autres façons de jouer">${listRow(
     'Un duel',
@@ -61,6 +63,20 @@ function waitingRoom(): Strip | undefined {
       symbol: { iconAfter: 'arrow' },
     }
   );
+}
+
+/** Where the player was online, before something else came first. */
+function notedRoom(): Strip | undefined {
+  const { activeSession, server } = state;
+  if (state.online.room || !activeSession?.code || activeSession.server !== server) return undefined;
+  return {
+    icon: 'users',
+    title: activeSession.lobby ? 'Votre salon vous attend' : 'Votre table vous attend',
+    text: 'Vous y étiez il y a peu.',
+    action: 'return-session',
+    label: 'Y revenir',
+    symbol: { iconAfter: 'arrow' },
+  };
 }
 
 function savedGame(): Strip | undefined {

@@ -3,7 +3,7 @@ import { consumeAccountLink, startAccount, startServerMigrationNotice } from '..
 import { firstScreen, isLineSpared } from '../core/ahead';
 import { on } from '../core/events';
 import { hub, installHub } from '../core/hub';
-import { initialSessionRoute } from '../core/initial-state';
+import { type FirstRoute, initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
 import { session } from '../core/session';
 import { connectSound } from '../core/sound';
@@ -83,9 +83,13 @@ function takeAccountLink(): boolean {
 }
 
 function requestedRoute(): string {
-  const name = consumeAccountLink() || takeAccountLink() ? 'account' : location.hash.slice(1);
+  const name = takeAccountLink() ? 'account' : location.hash.slice(1);
   return isRoute(name) ? name : 'home';
 }
+
+/** A link from a mail counts once, so a saved game or room waits until the player goes back to it. */
+const firstRoute = (): FirstRoute =>
+  consumeAccountLink() ? { route: 'account', mode: 'offline' } : initialSessionRoute(state, requestedRoute());
 
 /** Whoever works on the game on this machine wants to see the page as it is now. */
 async function forgetStoredPage(): Promise<void> {
@@ -118,7 +122,7 @@ async function startRest(): Promise<void> {
   connectSound(sound);
 }
 
-const first = initialSessionRoute(state, requestedRoute());
+const first = firstRoute();
 state.online.recoveringActive = Boolean(first.recoverCode);
 setRoute(initializeOnboarding(first.route));
 setMode(state.page.route === 'online' ? 'online' : first.mode);

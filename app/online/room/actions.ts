@@ -10,7 +10,7 @@ import { button, html } from '../../kit';
 import { friendPlayerButton } from '../../people/friend-button';
 import { exitGameDialog } from '../../play/exit-dialog';
 import { refreshFriends } from '../friends/door';
-import { connectOnline, createRoom, leaveUnreachableTable, recoverSession } from './entry';
+import { connectOnline, createRoom, leaveUnreachableTable, recoverSession, returnToSession } from './entry';
 import { leaveRoom, showLobby, synchronizeRoomView } from './session';
 
 async function joinByCode(): Promise<void> {
@@ -107,6 +107,7 @@ registerActions({
   'create-room': { run: createRoom, waiting: 'Création de votre salon…' },
   'join-room': { run: joinByCode, waiting: 'Connexion au salon…' },
   'retry-active': { run: recoverSession, waiting: 'Reconnexion à la table…' },
+  'return-session': { run: returnToSession, waiting: 'Reconnexion à la table…' },
   'leave-unreachable': askToLeaveUnreachable,
   'confirm-recovery-exit': leaveUnreachableTable,
   'return-spectator': { run: returnToWatchedRoom, waiting: 'Retour au salon…' },

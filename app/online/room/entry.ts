@@ -127,6 +127,15 @@ const lastSession = () => state.activeSession?.code || state.lastRoom;
 /** Tries again to reach the table or the room that the player was in. */
 export const recoverSession = (): Promise<void> => connectOnline(lastSession());
 
+/** Comes back from elsewhere to the room that is still noted; its recovery screen tells of a failure. */
+export async function returnToSession(): Promise<void> {
+  state.online.recoveringActive = true;
+  setMode('online');
+  setRoute('online');
+  hub.recordRoute();
+  await recoverSession().catch(() => {});
+}
+
 /** Called again and again: the screen says what happens when the connection is back, and nobody has to press for it. */
 export async function recoverWhenReachable(): Promise<void> {
   if (!awaitsConnection(state) || document.hidden) return;
