@@ -135,7 +135,7 @@ test('the latest wish is answered alone, and a failed action leaves the picture'
 test('the hidden demonstration answers no tap, and its props stand still where they belong', async ({
   page,
 }) => {
-  const { inside, tell } = await open(page, 'collection=interactive&theme=occult&reduceMotion=true');
+  const { inside, tell, said } = await open(page, 'collection=interactive&theme=occult&reduceMotion=true');
   const dealt = () => inside((studio) => studio.dealtCards!.length);
   await expect.poll(dealt).toBe(3);
   // Each card has turned the hourglass over; it must not hang in the air halfway.
@@ -153,6 +153,12 @@ test('the hidden demonstration answers no tap, and its props stand still where t
   await tell({ action: 'deal' });
   await expect.poll(dealt).toBe(4);
   expect(await inside((studio) => studio.gameplayGroup!.visible)).toBe(true);
+
+  await page.setViewportSize({ width: 1100, height: 620 });
+  await tell({ action: 'advanced', value: true });
+  await page.frameLocator('iframe').locator('#btn-autorotate').click();
+  // The settings are told as the press has left them.
+  await expect.poll(() => said('settingschanged')).toMatchObject([{ effects: { autoRotate: true } }]);
 });
 
 test('a furnished room stands, seats its players and gives everything back', async ({ page }) => {

@@ -440,6 +440,19 @@ describe('a composed salon', () => {
     expect(shown()).toBe(0);
   });
 
+  test('a room makes place for older chairs as soon as they are chosen', async () => {
+    const { compose } = open();
+    const salon = { ...SALON, furniture: 'none' };
+    await compose(salon);
+    const before = page.kvLibraryState!.floor!.gameBounds;
+    expect(await compose({ ...salon, furniture: 'club' })).toMatchObject({ changed: true });
+    const after = page.kvLibraryState!.floor!.gameBounds;
+    expect(after.max[0]).toBeGreaterThan(before.max[0]);
+    expect(await compose({ ...salon, furniture: 'club', back: 'back-mint' })).toMatchObject({
+      changed: false,
+    });
+  });
+
   test('stays when a room is to be looked at that it doesn’t have', async () => {
     const { composer, compose } = open();
     await compose(SALON, { inspect: { id: 'interior-walnut', mode: 'room' } });

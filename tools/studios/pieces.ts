@@ -30,6 +30,10 @@ function photograph(side: Eye | null): string {
   camera.aspect = size.width / size.height;
   (scene.fog as THREE.FogExp2).density = 0;
   for (const child of scene.children) if (!('isLight' in child) && child !== room) child.visible = false;
+  // The table is out of sight, and so is its shadow.
+  room.traverse((part) => {
+    if (part.name === 'Ombre de la table') part.visible = false;
+  });
   room.updateWorldMatrix(true, true);
 
   if (!side) {

@@ -70,6 +70,7 @@ export function recipeOf({
     mode,
     theme: inspect || models.has(salon.table ?? '') ? undefined : theme,
     seatStyles: salon.seatStyles,
+    older: inspect ? [] : [salon.furniture, salon.interior].filter((id) => !models.has(id ?? '')),
     versions,
   };
   return { key, library: { ...library, salon }, models, allowedIds };

@@ -59,6 +59,8 @@ export interface StageKey {
   /** The page's own table, when everything is laid out around that. */
   theme: StudioConfiguration['theme'] | undefined;
   seatStyles: unknown;
+  /** Chairs and walls of the furnished room: the composition makes room for the ones and hangs things on the others. */
+  older: unknown[];
   versions: unknown[];
 }
 

@@ -64,9 +64,10 @@ function orchard(outside: Scenery): void {
 
 /** A street of narrow houses, with a café in the morning sun. */
 function street(outside: Scenery): void {
-  const { ground, block, tree, house, lantern, shade } = outside;
+  const { ground, block, tree, house, lantern, shade, sky } = outside;
   base(outside, 0x5b4a40, 14, -0.5);
   ground(21, 12.6, 0xcbbfa8, [0, GRASS, -13.3]);
+  sky(12.4, 10.5, [0, GRASS, -19.5]);
   block(20.9, 0.03, 3.6, 0x7c8390, [0, GRASS, -11.6], { uneven: 0.02 });
   for (let mark = 0; mark < 8; mark++) block(1.1, 0.04, 0.14, 0xe9e2d0, [-8.8 + mark * 2.5, GRASS, -11.6]);
   const houses = [
@@ -138,9 +139,10 @@ function park(outside: Scenery): void {
 
 /** A terrace with a garden around it; the front stays open for whoever looks in. */
 function garden(outside: Scenery): void {
-  const { ground, hedge, tree, cypress, block, random } = outside;
+  const { ground, hedge, tree, cypress, block, sky, random } = outside;
   base(outside, 0x9a8a70, 13);
   ground(28, 21, 0x8fae5c, [0, GRASS - 0.02, -1.6], 0.5, 4);
+  sky(15.4, 8.6, [0, GRASS, -12.3]);
   bed(outside, -4.6, -7.6, 7);
   bed(outside, 4.6, -7.6, 7);
   for (let step = 0; step < 4; step++)
@@ -161,9 +163,10 @@ function garden(outside: Scenery): void {
 
 /** A paved yard between houses. */
 function courtyard(outside: Scenery): void {
-  const { ground, house, lantern, tree, bulb, block } = outside;
+  const { ground, house, lantern, tree, bulb, block, sky } = outside;
   base(outside, 0x6d6a70, 13);
   ground(28, 21, 0xb7aa98, [0, GRASS - 0.02, -1.6], 0.5, 3);
+  sky(15.4, 11, [0, GRASS, -12.3]);
   let x = -12.6;
   for (const one of [
     { w: 4.4, h: 7.2, wall: 0xe0b88c, shutters: 0x2f6f73 },

@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { seeded } from '../../../objects/kit/canvas';
+import { ROOM_LAYER } from '../natural-context';
 import type { RoomBuild } from './build-record';
 import type { Interior } from './configuration';
 import { curtains } from './curtains';
@@ -204,4 +205,10 @@ export function exterior(build: RoomBuild, group: THREE.Group): void {
     for (const x of row(21, -8, 0.8)) bar(rails, [x, 0.03, z], [x, 1.05, z], 0.014, rail);
   }
   drawTogether(build.shop, rails);
+  if (build.config.timeOfDay !== 'night') return;
+  // The lamps on their wire.
+  const glow = new THREE.PointLight('#ffc68a', 1.7, 20, 1.4);
+  glow.position.set(0, 4.2, -2.5);
+  glow.layers.set(ROOM_LAYER);
+  group.add(glow);
 }
