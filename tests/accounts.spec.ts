@@ -192,12 +192,10 @@ test('a deleted account does not come back with the next guest of the device', a
   await page.getByLabel('Écrivez SUPPRIMER').fill('SUPPRIMER');
   const told: string[] = [];
   page.on('request', (request) => told.push(request.postData() ?? ''));
-  const nextGuest = page.waitForResponse((reply) => reply.url().endsWith('/v1/profile') && reply.ok());
   await press(page, 'Supprimer définitivement mon compte');
   await expect(page.getByText('Votre compte serveur a été supprimé.')).toBeVisible();
   await introduce(page, 'Bonjour à tous.');
-  await nextGuest;
-  expect(told.join()).toContain('Bonjour à tous.');
+  await expect.poll(() => told.join()).toContain('Bonjour à tous.');
   expect(told.join()).not.toMatch(/Mireille|Je joue le soir/);
   expect((await saved(page)).profile.name).toBe('Joueur');
 });
