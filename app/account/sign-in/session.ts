@@ -1,7 +1,7 @@
 import type { Registration } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import { accountSession } from '../../core/account-session';
-import { api, codeOf, ServerError } from '../../core/api';
+import { api, ServerError } from '../../core/api';
 import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
 import { newProfile } from '../../core/initial-state';
@@ -98,12 +98,7 @@ async function ask(
   if (kind === 'register') await openGuest();
   if (!isLatest()) throw new Error('Le compte a changé. Relancez votre demande.');
   const check = currentRequest();
-  const send = () => api(`/v1/account/${kind}`, 'POST', input, kind === 'login');
-  // The account may stand and only the answer be lost. For a moment the server gives it again to the same request.
-  const reply = await send().catch((error) => {
-    if (kind === 'register' && codeOf(error) === 'unheard') return send();
-    throw error;
-  });
+  const reply = await api(`/v1/account/${kind}`, 'POST', input, kind === 'login');
   check();
   return reply;
 }
