@@ -47,11 +47,14 @@ export function openShop({ payments = ownProvider, isPaid = async () => true }: 
   };
   const rights = createRights(store, offers, timers, true);
 
-  const start = () => {
+  const start = (provider = payments) => {
     const api = createApi();
     const sessions = registerSessions({ api, store, timers });
     const services = { api, store, timers, sessions, offers, rights, published };
-    const watches = [registerShop({ ...services, payments }), registerPurchases({ ...services, isPaid })];
+    const watches = [
+      registerShop({ ...services, payments: provider }),
+      registerPurchases({ ...services, isPaid }),
+    ];
     const close = () => {
       for (const watch of watches) watch.close();
     };
@@ -106,9 +109,10 @@ export function openShop({ payments = ownProvider, isPaid = async () => true }: 
         for (let turn = 0; turn < 5; turn++) await new Promise(setImmediate);
       }
     },
-    restart() {
+    /** Comes back with what was stored, perhaps with another payment provider. */
+    restart(provider?: PaymentProvider) {
       running.close();
-      running = start();
+      running = start(provider);
     },
   };
 }

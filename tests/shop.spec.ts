@@ -96,10 +96,7 @@ test('an order shows at its object and its pack until the payment is settled, wh
   page,
 }) => {
   const data = await mkdtemp(join(tmpdir(), 'korvane-test-'));
-  const bank = moodyProvider(
-    () => 1,
-    async () => {},
-  );
+  const bank = moodyProvider();
   const server = await openServer(data, { payments: bank.provider });
   await withoutGraphics(page);
   await page.route('https://pay.example/**', (route) => route.fulfill({ body: 'Orange Money' }));

@@ -47,7 +47,7 @@ function showLetters(store: Store, who: (id: string) => string): void {
     .all()
     .filter(({ ticket }) => ticket.status === 'open');
   if (!waiting.length) {
-    print('Nobody waits for an answer.');
+    print('No letter waits for an answer.');
     return;
   }
   heading(`Letters to answer: ${waiting.length}`);

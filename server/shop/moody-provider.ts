@@ -3,9 +3,9 @@ import type { Payment, PaymentProvider } from './payments';
 
 /**
  * A payment provider for tests. It knows what was paid, and answers when it is asked, most of the time; its notices come
- * late, twice, with wrong contents or never.
+ * late, twice, with wrong contents or never. Without chance it always answers, and tells nothing by itself.
  */
-export function moodyProvider(random: () => number, notify: (body: string) => Promise<unknown>) {
+export function moodyProvider(random = () => 1, notify: (body: string) => Promise<unknown> = async () => {}) {
   const payments = new Map<string, { payment: Payment; state: PaymentState }>();
   let onTheirWay: string[] = [];
   let isMoody = true;

@@ -2,7 +2,7 @@ import { logError } from '../core/log';
 import { inTime } from './asking';
 import { paymentState } from './order-life';
 import { type Orders, paymentOf, referenceOf, type StoredOrder } from './orders';
-import type { PaymentProvider } from './payments';
+import { ownPage, ownProvider, type PaymentProvider } from './payments';
 
 /** The player waits, and the page gives up after fifteen seconds. */
 const PATIENCE = 5000;
@@ -16,6 +16,9 @@ export function askingOf(provider: PaymentProvider | undefined, orders: Orders) 
 
   const answerOf = async (order: StoredOrder) => {
     if (!provider) return { outcome: 'silence' } as const;
+    // What was "paid" on trial was given for as long as the trial lasts.
+    if (provider !== ownProvider && order.paymentUrl === ownPage(order.id))
+      return { outcome: 'refunded' } as const;
     try {
       return paymentState.parse(await inTime(provider.check(paymentOf(order)), PATIENCE));
     } catch (error) {

@@ -13,11 +13,7 @@ const productOf = (object: string) => `korvane.object.${object}`;
 
 /** A shop whose provider tells nothing by itself: what the server doesn't ask for it never hears. */
 function openSilently() {
-  const { provider, pay, refund, calmDown } = moodyProvider(
-    () => 1,
-    async () => {},
-  );
-  calmDown();
+  const { provider, pay, refund } = moodyProvider();
   return { ...openShop({ payments: provider }), pay, refund };
 }
 
@@ -145,10 +141,7 @@ it('keeps for whoever has paid what was free for an hour, and asks a person when
 
   const gone = openShop({
     payments: {
-      ...moodyProvider(
-        () => 1,
-        async () => {},
-      ).provider,
+      ...moodyProvider().provider,
       check: () => Promise.reject(),
     },
   });
@@ -181,11 +174,21 @@ it('takes back what was refunded, and says so under a higher revision', async ()
   expect(revisions[1]).toBeGreaterThan(revisions[0]!);
 });
 
+it('ends what was given on trial when real money is asked for', async () => {
+  const shop = openShop();
+  const awa = await shop.enter();
+  const [press] = await paymentPage(shop, (await awa.buy(CHAIR)).paymentUrl!);
+  await shop.notify(press!);
+  shop.restart();
+  await shop.pass(HOUR);
+  expect(awa.owns().entitlements).toEqual([productOf(CHAIR)]);
+  shop.restart(moodyProvider().provider);
+  await shop.pass(HOUR);
+  expect(awa.owns().entitlements).toEqual([]);
+});
+
 it('keeps the trace of an order for which the provider opened no payment', async () => {
-  const { provider } = moodyProvider(
-    () => 1,
-    async () => {},
-  );
+  const { provider } = moodyProvider();
   const awa = await openShop({
     payments: { ...provider, open: () => Promise.reject(new Error('no')) },
   }).enter();
