@@ -59,6 +59,12 @@ export async function prepareGameBack(): Promise<void> {
   if (isObjectBack(chosen()) && !picture) throw new Error('Ce dos de carte est indisponible.');
 }
 
+/** Whoever asks for them has the page laid out, which the next frame does anyway. */
+async function fonts(): Promise<void> {
+  await new Promise(requestAnimationFrame);
+  await document.fonts.ready;
+}
+
 /** Resolves when the table can be shown whole; fails only when its card back can't be had. */
 export async function tablePictures(): Promise<void> {
   const cards = [...document.querySelectorAll<HTMLImageElement>('.hand-card img, #top-card img')];
@@ -68,7 +74,7 @@ export async function tablePictures(): Promise<void> {
   await Promise.all([
     prepareGameBack(),
     state.page.route === 'game' && waitForStudioFrame(),
-    Promise.race([Promise.all([state.table.tablePreparing && document.fonts.ready, ...pictures]), patience]),
+    Promise.race([Promise.all([state.table.tablePreparing && fonts(), ...pictures]), patience]),
   ]);
 }
 

@@ -4,7 +4,7 @@ import { createGame, hasWithdrawn, isSpectator, LOCAL_PLAYER } from '../../share
 import { feedback } from '../core/feedback';
 import { tournamentRunning } from '../core/game-session';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { persistSoon } from '../core/persist';
 import { state } from '../core/state';
 import { takeBackToast, toast } from '../core/toast';
 import { uuid } from '../core/uuid';
@@ -70,7 +70,7 @@ export function dealNewGame(): void {
   setMode('offline');
   state.offline = game;
   state.offlineId = uuid();
-  persist();
+  persistSoon();
   feedback('shuffle');
   hub.navigate('game');
 }

@@ -2,6 +2,7 @@ import type { GameView } from '../../shared/game';
 import type { Markup } from '../../shared/markup';
 import { syncServerMigrationNotice } from '../account/door';
 import { gameView } from '../core/game-view';
+import { hub } from '../core/hub';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { theme } from '../core/theme';
@@ -31,6 +32,7 @@ import {
   syncCardMotion,
 } from '../table/flights/animate';
 import { settleTable } from '../table/place/settle';
+import { veiledTable } from '../table/screen';
 import { syncTurnClock } from '../table/turn-clock-badge';
 import { addControls } from './added-controls';
 import { moveFocus, syncPending } from './busy';
@@ -64,8 +66,13 @@ export function render(): void {
   syncCardMotion();
   if (!game?.canWatchHands) state.table.watchTarget = undefined;
   veilTable(game);
-  loadForRoute();
   const turn = ++latest;
+  if (isTableOpening()) {
+    fill(document.getElementById('app')!, ludoShell(veiledTable()));
+    void painted().then(hub.render);
+    return;
+  }
+  loadForRoute();
   refreshDialog(game);
 
   draw(game, before, scroll);
@@ -79,6 +86,10 @@ export function render(): void {
   void syncExactStudio(shown).then(() => settle(turn, shown, before));
   syncTurnClock();
 }
+
+/** No screen takes as long to draw as a new table: the press that opens it is answered with the veil that covers it. */
+const isTableOpening = (): boolean =>
+  Boolean(state.table.tablePreparing) && !document.querySelector('#app .game-table');
 
 function loadForRoute(): void {
   syncFriendsRoute();
@@ -138,8 +149,15 @@ function drawScreen(app: HTMLElement, screen: Markup): void {
 }
 
 function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | undefined): void {
-  if (!keep) moveFocus(focusHeading);
+  if (!keep) void openAtHeading();
   else if (focus && !app.contains(document.activeElement)) moveFocus(() => restoreFocus(app, focus));
+}
+
+/** Finding the heading takes a layout of the whole new page: the browser may first show what it has. */
+async function openAtHeading(): Promise<void> {
+  const { activeElement } = document;
+  await painted();
+  if (document.activeElement === activeElement && !dialogKind()) moveFocus(focusHeading);
 }
 
 /** After the next frame: its layout is then known, and what begins now is no part of its work. */

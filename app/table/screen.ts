@@ -30,6 +30,9 @@ ${sidePanel(moment)}</div>`;
 const emptyTable = () =>
   html`<div class="empty-table">${header('Votre table vous attend')}<img src="${mascotAsset()}" alt="Pimlo" width="150" height="177"><h2>Prenez place à la table</h2><p class="muted">Choisissez vos adversaires et votre rythme de jeu.</p><button type="button" class="btn primary big" data-route="setup">${icon('play')}Préparer la partie</button></div>`;
 
+/** All that is seen of a table until it can be seen whole. */
+export const veiledTable = (): Markup => html`<div class="game-table">${preparation()}</div>`;
+
 const preparation = () =>
   part(
     'veil',

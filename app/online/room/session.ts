@@ -4,7 +4,7 @@ import { codeOf, ServerError } from '../../core/api';
 import { emit } from '../../core/events';
 import { roomViewRoute } from '../../core/game-session';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { persist, persistSoon } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { forgetRoom } from '../../core/room-record';
 import { disconnectRoom } from '../../core/room-stream';
@@ -31,7 +31,7 @@ export function persistSession(): void {
       route,
     };
   }
-  persist();
+  persistSoon();
 }
 
 /** Puts a member on the screen where the room now is; called after every change of the room or its stream. */
