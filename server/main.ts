@@ -69,6 +69,9 @@ else {
   server.on('request', answer);
 }
 
+// The page asks something every few seconds, and a new encrypted connection costs a player more than the question.
+server.keepAliveTimeout = 75_000;
+
 server.on('error', (error: NodeJS.ErrnoException) => {
   console.error(
     error.code === 'EADDRINUSE'

@@ -6,8 +6,12 @@ import buildPages from '../tests/build-pages';
 import { asReturningPlayer, openServer } from '../tests/game-server';
 import { play } from '../tests/table-play';
 import { findChromium } from './chromium';
+import { firstVisit } from './line';
 
 const SCRIPT_LIMIT = 110;
+/** Megabytes that a new player pays until they can lay down a card, and within five minutes. */
+const FIRST_CARD_LIMIT = 1;
+const FIVE_MINUTES_LIMIT = 2.5;
 const FRAME = 1000 / 60;
 const ROUNDS = 20;
 const DRAWINGS = 10;
@@ -17,7 +21,7 @@ const PHONE = { width: 390, height: 844 };
 
 const verdict = (value: number, limit: number) => (value <= limit ? 'within' : 'ABOVE');
 
-/** Compressed kilobytes of script that had arrived when the boot screen gave way to the application. */
+/** Compressed kilobytes of script that had been asked for when the boot screen gave way to the application. */
 async function firstScripts(page: Page): Promise<number> {
   await page.addInitScript(() => {
     new MutationObserver((_, observer) => {
@@ -28,10 +32,14 @@ async function firstScripts(page: Page): Promise<number> {
   });
   await page.goto('/');
   await page.waitForSelector('.app-shell');
+  // A file is listed when it has arrived.
+  await page.waitForLoadState('networkidle');
   return page.evaluate(() => {
-    const [{ startTime }] = performance.getEntriesByName('first-render') as [PerformanceEntry];
+    const [render] = performance.getEntriesByName('first-render') as [PerformanceEntry];
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    const scripts = files.filter(({ name, responseEnd }) => name.endsWith('.js') && responseEnd <= startTime);
+    const scripts = files.filter(
+      ({ name, startTime }) => name.endsWith('.js') && startTime <= render.startTime,
+    );
     return scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) / 1000;
   });
 }
@@ -154,6 +162,10 @@ try {
   const scripts = await inNewPage(browser, server.url, DESKTOP, firstScripts);
   console.log(
     `scripts before the first render: ${scripts.toFixed(1)} kB compressed, ${verdict(scripts, SCRIPT_LIMIT)} ${SCRIPT_LIMIT} kB`,
+  );
+  const { firstCard, fiveMinutes } = await firstVisit();
+  console.log(
+    `over the line until the first card: ${firstCard.toFixed(2)} MB, ${verdict(firstCard, FIRST_CARD_LIMIT)} ${FIRST_CARD_LIMIT} MB; within five minutes: ${fiveMinutes.toFixed(2)} MB, ${verdict(fiveMinutes, FIVE_MINUTES_LIMIT)} ${FIVE_MINUTES_LIMIT} MB`,
   );
   const drawing = await inNewPage(browser, server.url, DESKTOP, fullTable);
   console.log(

@@ -2,9 +2,11 @@ import { INTERFACE_VERSION } from '../../shared/version';
 import { consumeAccountLink, startAccount, startServerMigrationNotice } from '../account/door';
 import { firstScreen, isLineSpared } from '../core/ahead';
 import { on } from '../core/events';
+import { gameView } from '../core/game-view';
 import { hub, installHub } from '../core/hub';
 import { type FirstRoute, initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
+import { currentIdentity } from '../core/server';
 import { session } from '../core/session';
 import { connectSound } from '../core/sound';
 import { state } from '../core/state';
@@ -108,6 +110,17 @@ function fetchLibrary(): void {
   if (!isLineSpared()) loadLibrary().catch(silently);
 }
 
+/** Whoever has never played lays down a first card before they pay for music. */
+async function firstMove(): Promise<void> {
+  const hasMoved = () => gameView()?.events.some(({ playerId }) => playerId === currentIdentity());
+  if (state.stats.played > 0 || hasMoved()) return;
+  await new Promise<void>((moved) =>
+    on('korvane-card-motion', (moving) => {
+      if (!moving && hasMoved()) moved();
+    }),
+  );
+}
+
 /** What nobody waits for leaves the line and the processor to the first screen. */
 async function startRest(): Promise<void> {
   await firstScreen();
@@ -118,7 +131,7 @@ async function startRest(): Promise<void> {
   fetchLibrary();
   addEventListener('online', fetchLibrary);
   const sound = await import('../table/sound/play');
-  sound.playMusicAfter(ahead);
+  sound.playMusicAfter(Promise.all([ahead, firstMove()]));
   connectSound(sound);
 }
 

@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, extname } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { findChromium } from '../chromium';
+import { flatPicture } from './few-colours';
 import { PICTURES, type Picture } from './pictures';
 
 /**
@@ -10,9 +11,9 @@ import { PICTURES, type Picture } from './pictures';
  */
 async function photograph(
   page: Page,
-  { drawing, file, width, height, quality = 0.95 }: Picture,
+  { drawing, file, width, height, quality = 0.95, colours }: Picture,
 ): Promise<Buffer> {
-  const type = `image/${extname(file).slice(1)}`;
+  const type = colours ? '' : `image/${extname(file).slice(1)}`;
   const address = await page.evaluate(
     async ({ drawing, type, width, height, quality }) => {
       const image = new Image();
@@ -23,11 +24,17 @@ async function photograph(
       canvas.height = height;
       const pen = canvas.getContext('2d');
       pen!.drawImage(image, 0, 0, width, height);
-      return canvas.toDataURL(type, quality);
+      if (type) return canvas.toDataURL(type, quality);
+      const { data } = pen!.getImageData(0, 0, width, height);
+      const pieces = Array.from({ length: Math.ceil(data.length / 30_000) }, (_, i) =>
+        btoa(String.fromCharCode(...data.subarray(i * 30_000, (i + 1) * 30_000))),
+      );
+      return `,${pieces.join('')}`;
     },
     { drawing, type, width, height, quality },
   );
-  return Buffer.from(address.slice(address.indexOf(',') + 1), 'base64');
+  const content = Buffer.from(address.slice(address.indexOf(',') + 1), 'base64');
+  return colours ? flatPicture(file, content, { width, height }, colours) : content;
 }
 
 const wanted = process.argv.slice(2);

@@ -27,7 +27,7 @@ test('what is served is what the drawings say', () => {
 test('the deck loads quickly on a phone', () => {
   const folder = 'public/assets/cards';
   const weight = readdirSync(folder).reduce((sum, file) => sum + statSync(`${folder}/${file}`).size, 0);
-  expect(weight).toBeLessThan(600_000);
+  expect(weight).toBeLessThan(400_000);
 });
 
 test('no spot of a figure is so dark that the studio would see a hole in it', () => {

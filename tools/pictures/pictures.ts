@@ -20,6 +20,8 @@ export interface Picture {
   height: number;
   /** Of a WebP file; flat colours keep their hard edges at the usual 0.95. */
   quality?: number;
+  /** A flat drawing needs no more than so many, and has no loss otherwise. */
+  colours?: number;
 }
 
 /** Cards are looked at from close by in the 3D rooms, so they are drawn larger than the table needs. */
@@ -43,14 +45,13 @@ const SPECIAL_FACES = {
 const named = (
   drawings: Record<string, Drawing>,
   file: (name: string) => string,
-  size: { width: number; height: number; quality?: number },
+  size: { width: number; height: number; quality?: number; colours?: number },
 ): Picture[] => Object.entries(drawings).map(([name, drawing]) => ({ file: file(name), drawing, ...size }));
 
 export const PICTURES: Picture[] = [
   ...named({ ...FACES, ...CLASSIC_BACKS }, (name) => `assets/cards/${name}.webp`, {
     ...CARD,
-    // Every player fetches the whole deck; even enlarged, one can't tell it from a finer one.
-    quality: 0.8,
+    colours: 24,
   }),
   ...named(TIER_BACKS, (name) => `studios/cards/backs/${name}.png`, CARD),
   ...named(SPECIAL_FACES, (name) => `studios/cards/images/texCard_${name}.jpeg`, CARD),
@@ -64,13 +65,13 @@ export const PICTURES: Picture[] = [
     (name) => `assets/${name}.svg`,
     CARD,
   ),
-  { file: 'assets/home-screen-icon.png', drawing: HOME_SCREEN_ICON, width: 512, height: 512 },
-  ...named(PIMLO, (name) => `assets/${name}.webp`, FIGURE),
-  ...named(FURNITURE, (name) => `assets/${name}.webp`, OBJECT),
-  { file: 'assets/robot-mascot.webp', drawing: ROBOT, ...OBJECT },
+  { file: 'assets/home-screen-icon.png', drawing: HOME_SCREEN_ICON, width: 512, height: 512, colours: 64 },
+  ...named(PIMLO, (name) => `assets/${name}.webp`, { ...FIGURE, colours: 48 }),
+  ...named(FURNITURE, (name) => `assets/${name}.webp`, { ...OBJECT, colours: 48 }),
+  { file: 'assets/robot-mascot.webp', drawing: ROBOT, ...OBJECT, colours: 48 },
   ...named(REFERENCES, (name) => `assets/references/${name}.webp`, { ...OBJECT, quality: 0.85 }),
-  { file: 'assets/avatars/anime-atlas.png', drawing: PEOPLE_ATLAS, ...ATLAS },
-  { file: 'assets/avatars/toon-atlas.png', drawing: ANIMAL_ATLAS, ...ATLAS },
+  { file: 'assets/avatars/anime-atlas.png', drawing: PEOPLE_ATLAS, ...ATLAS, colours: 128 },
+  { file: 'assets/avatars/toon-atlas.png', drawing: ANIMAL_ATLAS, ...ATLAS, colours: 128 },
   ...named(TEXTURES, (name) => `assets/textures/${name}.webp`, TEXTURE),
   ...named(ROOMS, (name) => `assets/${name}.webp`, ROOM),
 ];
