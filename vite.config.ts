@@ -14,6 +14,8 @@ export default defineConfig({
     assetsInlineLimit: 0,
     assetsDir: 'bundle',
     reportCompressedSize: false,
+    // Browsers without it fetch the same files a moment later.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       input: {
         app: 'index.html',

@@ -127,7 +127,6 @@ async function startRest(): Promise<void> {
   startServerMigrationNotice();
   startUpdates();
   startAnnouncements();
-  startAppPresence();
   fetchLibrary();
   addEventListener('online', fetchLibrary);
   const sound = await import('../table/sound/play');
@@ -150,6 +149,7 @@ session().then(() => {
   // What the player may use is drawn on the first screens.
   if (state.ownedDecks !== decks) render();
 }, silently);
+startAppPresence();
 void followLibrary();
 if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
 if (state.page.recoveredSave) {

@@ -4,6 +4,7 @@ import { state } from '../../core/state';
 import { header, html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { nameCard } from '../../people/name-card';
+import '../players/actions';
 import { blockedPlayersPanel } from '../players/blocked';
 import { playerInvitationsPanel } from '../players/invitations';
 import { playerSearchPanel } from '../players/search';

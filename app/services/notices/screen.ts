@@ -4,6 +4,7 @@ import { state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill, switchRow } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
+import '../../online/players/actions';
 import { socialNotificationsPanel } from '../../online/players/notices';
 import { reply, serviceStatus } from '../resources';
 import { releaseNoticeSection } from '../updates/release-notices';

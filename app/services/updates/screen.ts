@@ -6,9 +6,13 @@ import { apkProgress, progressBar, updateButton } from './apk-view';
 import { packageLink, releaseNoticeSection } from './release-notices';
 import { releaseTestingScreen } from './release-testing';
 import { canApplyUpdate } from './safe-moment';
+import { startUpdates } from './start';
 import { isApkActive, learnNativeVersion, showsApk, updates } from './status';
 import '../service.css';
 import './updates.css';
+
+// Whoever comes straight to this page may press before the rest of the application has started.
+startUpdates();
 
 const LABELS: Record<string, string> = {
   current: 'Votre application est à jour.',
