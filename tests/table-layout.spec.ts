@@ -112,6 +112,9 @@ const faults = (page: Page) =>
       if (label.textContent!.length <= 5 && label.scrollWidth > label.clientWidth)
         found.push(`cut short: ${label.textContent}`);
 
+    for (const place of all('.place'))
+      if (!place.querySelector('.place-name')?.clientWidth) found.push(`nameless: ${name(place)}`);
+
     const isHit = (target: Element, x: number, y: number) => target.contains(document.elementFromPoint(x, y));
     for (const control of all('.table-top button, .my-hand button:not([data-card]), .end-round button')) {
       const { left, top, width, height } = control.getBoundingClientRect();

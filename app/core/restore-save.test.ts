@@ -94,7 +94,11 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
   [{ settings: { voiceChatVolume: 0.3 } }, { settings: { voiceChatVolume: 0.3 } }, false],
   [{ profile: { avatar: 'jade' } }, { profile: { name: 'Joueur', avatar: 'jade' } }, true],
   [{ stats: { played: 3, history: {}, seen: 1 } }, { stats: { played: 3, history: [], seen: [] } }, false],
-  [{ stats: { history: [null, { won: true }] } }, { stats: { history: [{ won: true }] } }, false],
+  [
+    { stats: { history: [null, { won: true, players: null }, { players: 4 }] } },
+    { stats: { history: [{ players: 4 }] } },
+    false,
+  ],
   [
     { entitlements: [null, 'korvane.chair.royal'], catalogPublication: { items: [null] } },
     { entitlements: ['korvane.chair.royal'], catalogPublication: { items: [] } },

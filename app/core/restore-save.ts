@@ -124,7 +124,11 @@ function repairQuietly(data: UnknownRecord): void {
   const { offline, stats, setup, salon, auths, catalogPublication } = data;
   if (isRecord(offline) && !isClock(offline.turnClockState))
     data.offline = { ...offline, turnClockState: undefined };
-  if (isRecord(stats)) data.stats = { ...stats, history: records(stats.history), seen: asList(stats.seen) };
+  if (isRecord(stats)) {
+    // Nothing can be told of a game that nobody is known to have played.
+    const history = records(stats.history).filter(({ players }) => Number.isInteger(players));
+    data.stats = { ...stats, history, seen: asList(stats.seen) };
+  }
   if (isRecord(setup)) data.setup = { ...setup, botProfiles: asList(setup.botProfiles) };
   if (isRecord(salon) && !Array.isArray(salon.objects)) {
     const { objects: _, ...rest } = salon;

@@ -4,9 +4,16 @@ import { html, type Markup } from '../../shared/markup';
 export const dayAndHour = (time: number): string =>
   new Date(time).toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
 
-/** The same for machines too; nothing for what is no moment, like one that was saved as null. */
-export function moment(time?: number | null): Markup | undefined {
+/** Nothing for what is no moment, like one that was saved as null. */
+function dateOf(time?: number | null): Date | undefined {
   const date = new Date(time ?? Number.NaN);
-  if (Number.isNaN(date.getTime())) return undefined;
-  return html`<time datetime="${date.toISOString()}">${dayAndHour(date.getTime())}</time>`;
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}
+
+export const day = (time?: number | null): string | undefined => dateOf(time)?.toLocaleDateString('fr-FR');
+
+/** A day and an hour for machines too. */
+export function moment(time?: number | null): Markup | undefined {
+  const date = dateOf(time);
+  return date && html`<time datetime="${date.toISOString()}">${dayAndHour(date.getTime())}</time>`;
 }

@@ -2,6 +2,7 @@ import { accountSession, activeAccount } from '../../core/account-session';
 import { type GameResult, state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import { day } from '../../kit/moment';
 import { type ResultRow, resultRows } from '../../kit/results';
 import { profileAvatar } from '../../people/avatar';
 import { accountResults, ownCloud } from '../sync/account-state';
@@ -118,7 +119,6 @@ const recentGame = ({ won, date, players, mode }: GameResult): ResultRow => ({
   won,
   icon: won ? 'award' : 'play',
   title: won ? 'Victoire' : 'Partie terminée',
-  // A date that was no date is saved as null.
-  text: `${date ? `${new Date(date).toLocaleDateString('fr-FR')} · ` : ''}${players} joueurs`,
+  text: [day(date), `${players} joueurs`].filter(Boolean).join(' · '),
   end: html`<span>${mode === 'online' ? 'En ligne' : 'En local'}</span>`,
 });

@@ -17,9 +17,9 @@ const CROWN = raw(
   '<svg viewBox="0 0 46 27" aria-hidden="true"><path d="M4 27 0 5l12 8L23 0l11 13 12-8-4 22Z"/></svg>',
 );
 
-/** From so many others on the cards get smaller, and then they have no room for names. */
+/** From so many others on the cards get smaller, and then only strips with number and name are left of them. */
 const MANY = 4;
-const CROWD = 7;
+const CROWD = 5;
 
 const sizeFor = (others: number) => (others < MANY ? 'few' : others < CROWD ? 'many' : 'crowd');
 

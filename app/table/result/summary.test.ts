@@ -98,15 +98,24 @@ test('in a room the host leads on, and a stand-in wins for its player', () => {
   expect(summary({ phase: 'tournamentOver', winnerId: 'you', players })).toEqual([
     'Vous remportez la partie\u202f!',
     'YOU remporte Korvane.',
+    'Un robot a joué pour vous.',
     'Seul l’hôte peut relancer la partie.',
     '(Rejouer ensemble)',
     'Retour au salon → return-lobby',
   ]);
   state.online.room!.hostId = 'you';
-  expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(2)).toEqual([
+  expect(summary({ phase: 'tournamentOver', winnerId: 'you', players }).slice(3)).toEqual([
     'Rejouer ensemble → rematch-start',
     'Retour au salon → return-lobby',
   ]);
+});
+
+test('the result names everybody for whom a robot played', () => {
+  Object.assign(state.page, { mode: 'online' });
+  Object.assign(state.online, { room: { hostId: 'awa', temporaryBotIds: ['you', 'noe'], members: [] } });
+  const players = [seat('you'), seat('awa'), seat('noe'), seat('milo', { withdrawn: true })];
+  const game = { players, finishedIds: ['awa', 'noe', 'you'], loserId: 'milo' };
+  expect(summary({ phase: 'roundOver', ...game })).toContain('Des robots ont joué pour NOE, vous et MILO.');
 });
 
 test.each<[string, Partial<GameView>, string[]]>([

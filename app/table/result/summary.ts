@@ -6,7 +6,7 @@ import { standInIds } from '../../core/turn-clock-state';
 import { button, html, type Markup } from '../../kit';
 import { part } from '../../kit/parts';
 import { spectatorTalk } from '../hand/hand';
-import { places } from './places';
+import { finishingOrder, places } from './places';
 import './summary.css';
 
 /** The result of a round or of the whole tournament, and what can be done next. */
@@ -31,8 +31,18 @@ export function roundSummary(game: GameView): Markup {
   )`<section class="end-round" data-light="${light}" aria-label="Résultat de la manche">${places(game, me)}
 <div class="result-words"><h2>${heading}</h2>
 <p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
-${!isOver && ownRole(isOut)}${isWaiting && html`<small>Seul l’hôte peut relancer la partie.</small>`}</div>
+${!isOver && ownRole(isOut)}${standIns(game, me)}${isWaiting && html`<small>Seul l’hôte peut relancer la partie.</small>`}</div>
 <div class="end-round-actions">${nextStep(isOver)}${isHandSpectator(game, me) && spectatorTalk()}${wayBack(isOver)}</div></section>`;
+}
+
+/** Whose place a robot had taken in the end. Of a winner who has left, the first line says so. */
+function standIns(game: GameView, me: string): Markup | undefined {
+  const away = finishingOrder(game).filter(({ id, withdrawn }) =>
+    withdrawn ? id !== game.winnerId : standInIds().includes(id),
+  );
+  if (!away.length) return undefined;
+  const names = new Intl.ListFormat('fr').format(away.map(({ id, name }) => (id === me ? 'vous' : name)));
+  return html`<small>${away.length > 1 ? 'Des robots ont' : 'Un robot a'} joué pour ${names}.</small>`;
 }
 
 const canAdvance = () => state.page.mode !== 'online' || Boolean(state.online.room?.canStartNextRound);
