@@ -1,7 +1,9 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
+import type { Settings } from '../shared/protocol/settings';
 import { normalizeSalon } from '../shared/salon';
 import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, expect, test } from './game-server';
+import { hand, tableInPlay } from './table-play';
 
 test.use({
   launchOptions: {
@@ -39,3 +41,29 @@ test('friends in the same house, without a secure connection, see it too', async
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
   await expect.poll(() => printedBack(page), { timeout: 30_000 }).toMatch(/\d+ × \d+/);
 });
+
+const FAULTS: Record<string, (route: Route) => unknown> = {
+  'is missing': (route) => route.fulfill({ status: 404, body: '{}' }),
+  'comes by half': async (route) => {
+    const response = await route.fetch();
+    const body = await response.body();
+    await route.fulfill({ response, body: body.subarray(0, body.length / 2) });
+  },
+  'never comes': () => {},
+};
+
+for (const [fault, answer] of Object.entries(FAULTS)) {
+  test(`the game goes on with the classic back when the chosen one ${fault}`, async ({ page }) => {
+    await page.route('**/v1/object-library/resources/**', answer);
+    const salon = { ...normalizeSalon({}), cardBack: 'atelier-cards-04' };
+    await asReturningPlayer(page, { ...tableInPlay(), salon, settings: { motion: false } as Settings });
+    await page.goto('/#game');
+    await expect(page.locator('.table-preparation')).toHaveCount(0);
+    if (fault !== 'never comes') await expect(page.locator('.toast')).toContainText('Le dos classique');
+
+    const cards = (await hand(page)).length;
+    await page.locator('.hand-actions').getByRole('button', { name: 'Piocher une carte' }).click();
+    await expect.poll(async () => (await hand(page)).length).toBeGreaterThan(cards);
+    await expect(page.locator('.table-preparation')).toHaveCount(0);
+  });
+}

@@ -21,12 +21,19 @@ export interface BackProperties {
 export const equippedBack = (salon: BackChoice): string =>
   salon.cardBack || (isCardTier(salon.cardTier) ? salon.cardTier : salon.back) || 'back-classic';
 
+/** The theme is applied at every drawing: a back that could not be had is asked for again after this long. */
+const PAUSE = 30_000;
+let failed = { id: '', at: 0 };
+
 function preparedBack(id: string, salon: BackChoice): BackProperties {
   const library = libraryIfLoaded();
   const palette = library?.libraryModel(id)?.palettes?.[0];
   const image = library?.peekObjectBack(salon) ?? undefined;
   // Drawing it raises an event, after which the theme asks again.
-  if (!image) library?.ensureObjectBack(salon).catch(() => {});
+  if (!image && (failed.id !== id || Date.now() - failed.at > PAUSE))
+    library?.ensureObjectBack(salon).catch(() => {
+      failed = { id, at: Date.now() };
+    });
   return {
     id,
     color: String(palette?.primary ?? '#13284b'),

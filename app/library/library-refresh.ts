@@ -69,6 +69,8 @@ async function fetchSnapshot(owner: Owner, assertLatest: () => void): Promise<Li
       ...(complete && { 'If-None-Match': `"${complete.version}"` }),
     },
     signal: AbortSignal.timeout(TIMEOUT),
+  }).catch(() => {
+    throw new Error('La bibliothèque ne répond pas. Vérifiez la connexion, puis réessayez.');
   });
   assertLatest();
   if (response.status === 304) {

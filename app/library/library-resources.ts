@@ -42,6 +42,20 @@ async function readCached(cache: Cache | undefined, address: string, file: Resou
   return undefined;
 }
 
+/** What the browser says of a broken or silent line is not for players. */
+async function download(
+  address: string,
+  { token }: Owner,
+): Promise<{ response: Response; bytes: ArrayBuffer }> {
+  try {
+    const signal = AbortSignal.timeout(TIMEOUT);
+    const response = await fetch(address, { headers: bearer(token), signal });
+    return { response, bytes: await response.arrayBuffer() };
+  } catch {
+    throw new Error('Un objet du salon n’arrive pas. Vérifiez la connexion, puis réessayez.');
+  }
+}
+
 /** The file's bytes, and never any others: from the device, else from the server. */
 async function verifiedBytes(file: ResourceFile, owner: Owner): Promise<ArrayBuffer> {
   const address = `${owner.origin}/v1/object-library/resources/${file.sha256}`;
@@ -49,17 +63,13 @@ async function verifiedBytes(file: ResourceFile, owner: Owner): Promise<ArrayBuf
   const cached = await readCached(cache, address, file).catch(() => undefined);
   if (cached) return cached;
 
-  const response = await fetch(address, {
-    headers: bearer(owner.token),
-    signal: AbortSignal.timeout(TIMEOUT),
-  });
+  const { response, bytes } = await download(address, owner);
   assertCurrent(owner.isCurrent());
   if (!response.ok) throw new Error('Le téléchargement de cet objet est indisponible.');
   const announced = response.headers.get('Content-Length');
   if (announced !== null && Number(announced) !== file.bytes) {
     throw new Error('La taille du modèle reçu est invalide.');
   }
-  const bytes = await response.arrayBuffer();
   if (!(await matches(bytes, file))) {
     throw new Error('Le fichier reçu ne correspond pas au modèle publié.');
   }
@@ -168,9 +178,9 @@ export async function objectModule(id: string): Promise<RuntimeModule> {
   if (!url) throw new Error('Moteur de cet objet indisponible.');
   const loading =
     modules.get(url) ??
-    (import(/* @vite-ignore */ url) as Promise<RuntimeModule>).catch((failure) => {
+    (import(/* @vite-ignore */ url) as Promise<RuntimeModule>).catch((cause) => {
       modules.delete(url);
-      throw failure;
+      throw new Error('Moteur de cet objet indisponible.', { cause });
     });
   modules.set(url, loading);
   return loading;

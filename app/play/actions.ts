@@ -72,7 +72,6 @@ registerActions({
   'round-lobby': () => (isOnline() ? leaveOnlineTable() : hub.navigate('home')),
   back: () => hub.back(),
   'close-modal': () => hub.closeModal(),
-  'retry-table-preparation': () => hub.render(),
   'quick-guide-done': finishQuickGuide,
 
   roster: showPlayers,

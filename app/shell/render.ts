@@ -14,7 +14,7 @@ import { syncFriendsRoute } from '../online/friends/door';
 import { syncSocial } from '../online/talk/door';
 import { syncRemoteAvatars } from '../people/remote-photos';
 import { pendingPlay } from '../play/pending';
-import { showMissingBack, tablePictures, unveilTable, veilTable } from '../play/prepare';
+import { tablePictures, unveilTable, veilTable } from '../play/prepare';
 import { queueBot } from '../play/robots';
 import { turnClock } from '../play/turn-clock';
 import { preloadSelectedGameSalon, syncExactStudio } from '../salon/door';
@@ -167,12 +167,7 @@ const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTi
 async function settle(turn: number, game: GameView | undefined, before: CardFrame): Promise<void> {
   const overtaken = () => turn !== latest || state.page.appSuspended;
   if (overtaken()) return;
-  try {
-    await tablePictures();
-  } catch {
-    if (!overtaken()) showMissingBack();
-    return;
-  }
+  await tablePictures();
   await painted();
   if (overtaken()) return;
   unveilTable(game);
