@@ -106,9 +106,9 @@ test('two devices that change the same thing offline are asked once, and nothing
   const status = async (device: Page) => (await saved(device)).cloud?.status;
   await expect.poll(() => status(page)).toBe('offline');
   await expect.poll(() => status(laptop)).toBe('offline');
-  // A request that failed must not lead to the next one.
+  // A broken connection is tried once more. What failed then must not lead to the next request.
   await page.waitForTimeout(2500);
-  expect(sent).toBe(1);
+  expect(sent).toBe(2);
 
   await game.start();
   await page.evaluate(() => dispatchEvent(new Event('online')));
@@ -123,10 +123,10 @@ test('two devices that change the same thing offline are asked once, and nothing
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect.poll(async () => (await saved(page)).profile.bio).toBe('De l’ordinateur');
 
-  // The server takes a change, and its answer gets lost: that is nobody else's change.
+  // The server takes a change, and both its answers get lost: that is nobody else's change.
   let lost = 0;
   await page.route('**/v1/sync', async (route) => {
-    if (route.request().method() !== 'POST' || lost++ > 0) return route.continue();
+    if (route.request().method() !== 'POST' || lost++ > 1) return route.continue();
     await route.fetch();
     await route.abort();
   });
