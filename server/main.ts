@@ -1,53 +1,55 @@
-import { existsSync, readFileSync } from 'node:fs';
-import { createServer, type RequestListener } from 'node:http';
-import { createServer as createSecureServer } from 'node:https';
+import { existsSync } from 'node:fs';
+import type { RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
 import { listenerOf } from './core/http';
 import { logError } from './core/log';
+import { StartError } from './core/start-error';
 import { OBJECT_FILES } from './files/object-files';
 import { registerObjectLibrary } from './files/object-library';
-import { markPage, originInNetwork } from './files/page-mark';
+import { markPage } from './files/page-mark';
 import { registerPages } from './files/pages';
+import { greeting, originOf } from './greeting';
 import { businessPartners } from './outside';
+import { readSettings } from './settings';
+import { createSocket } from './socket';
 
 const root = join(import.meta.dirname, '..');
-const port = Number(process.env.PORT || 8080);
-const data = process.env.KORVANE_DATA || join(root, 'data');
 const pages = join(root, 'dist');
 const development = process.argv.includes('--dev');
 
 let isReady = false;
 // Whatever fails without having been foreseen ends a start, but not everybody's tables.
 process.on('uncaughtException', (error) => {
-  logError(isReady ? 'Something has failed in the background' : 'The server cannot start', error);
+  if (error instanceof StartError) console.error(error.message);
+  else logError(isReady ? 'Something has failed in the background' : 'The server cannot start', error);
   if (!isReady) process.exit(1);
 });
 // What the log has no room for is lost, and nothing else.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
+// What players confide to the server is nobody else's on this machine.
+process.umask(0o077);
 
+// `npm start`, by which one tries the game, opens the trial payment where nobody has named another one.
+if (process.argv.includes('--trial')) process.env.KORVANE_PAYMENTS ||= 'trial';
+const settings = readSettings(process.env);
+const server = createSocket(settings.certificate);
+const { data, contact, voices } = settings;
 const game = createGameServer({
-  data,
-  pages,
-  mail: mailerOf(process.env, data),
-  ...(await businessPartners()),
+  ...{ data, pages, contact, voices },
+  mail: mailerOf(settings.mail),
+  ...(await businessPartners(settings)),
 });
-const { KORVANE_CERTIFICATE: certificate, KORVANE_CERTIFICATE_KEY: key } = process.env;
-const isSecure = Boolean(certificate && key);
-const server = isSecure
-  ? createSecureServer({ cert: readFileSync(certificate!), key: readFileSync(key!) })
-  : createServer();
-const scheme = isSecure ? 'https' : 'http';
 const answer = listenerOf(game.api);
 /** Port 0 takes any free one. */
-const address = () => `${scheme}://localhost:${(server.address() as AddressInfo).port}`;
+const port = () => (server.address() as AddressInfo).port;
 
 /** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
 async function developmentListener(): Promise<RequestListener> {
   const { createServer: createVite } = await import('vite');
-  const transformIndexHtml = (page: string) => markPage(page, address());
+  const transformIndexHtml = (page: string) => markPage(page, originOf(settings, port()));
   const vite = await createVite({
     root,
     server: { middlewareMode: true, hmr: { server } },
@@ -73,18 +75,17 @@ else {
 server.keepAliveTimeout = 75_000;
 
 server.on('error', (error: NodeJS.ErrnoException) => {
-  console.error(
-    error.code === 'EADDRINUSE'
-      ? `Port ${port} is already in use: choose another one with PORT=8081 npm start.`
-      : error.message,
-  );
+  const reasons: Record<string, string> = {
+    EADDRINUSE: `Port ${settings.port} is already in use: PORT chooses another one, like PORT=8081.`,
+    EADDRNOTAVAIL: `This machine has no address ${settings.address}: KORVANE_ADDRESS names one of its own.`,
+    EACCES: `This user may not listen on port ${settings.port}: PORT chooses another one, like PORT=8080.`,
+  };
+  console.error(reasons[error.code ?? ''] ?? error.message);
   process.exit(1);
 });
-server.listen(port, () => {
+server.listen(settings.port, settings.address, () => {
   isReady = true;
-  console.log(`Korvane is ready: ${address()}/`);
-  const elsewhere = originInNetwork(address());
-  if (elsewhere) console.log(`Phones on the same network open ${elsewhere}/`);
+  console.log(greeting(settings, port()));
 });
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)

@@ -9,6 +9,7 @@ import type { Timers } from './core/timers';
 import type { SendPush } from './notices/push';
 import type { Sanctions } from './notices/sanctions';
 import type { Rooms } from './rooms/rooms';
+import type { VoiceSettings } from './rooms/talk/ice-servers';
 import type { Offers } from './shop/offers';
 import type { PaymentProvider } from './shop/payments';
 import type { PurchaseCheck } from './shop/purchases';
@@ -19,6 +20,10 @@ export interface Partners {
   /** Without it the server confirms no addresses. */
   mail?: Mailer;
   sendPush?: SendPush;
+  /** An address at which browsers' push services can complain about this server. */
+  contact?: string;
+  /** Without them voices go directly from device to device, or not at all. */
+  voices?: VoiceSettings;
   payments?: PaymentProvider;
   isPaid?: PurchaseCheck;
 }

@@ -2,6 +2,7 @@
 import { join } from 'node:path';
 import { readStore, type Store } from '../server/core/database';
 import { readPublished } from '../server/core/published';
+import { dataFolder } from '../server/settings';
 import { doubtfulOrders } from '../server/shop/doubts';
 import { publishedAnswers } from '../server/support/answers';
 import { createRequests } from '../server/support/requests';
@@ -9,7 +10,7 @@ import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
 
 const REPORTS_OF = 30 * 24 * 60 * 60_000;
 
-const data = process.env.KORVANE_DATA || join(import.meta.dirname, '..', 'data');
+const data = dataFolder(process.env);
 const fileOf = (name: string) => join(data, 'published', `${name}.jsonc`);
 const moment = (time: number) => new Date(time).toLocaleString('sv');
 /** Players' texts must not steer the terminal. */

@@ -11,6 +11,9 @@ export interface Mail {
 /** Sends a mail, or fails. */
 export type Mailer = (mail: Mail) => Promise<void>;
 
+/** An outbox, or the SMTP address of a server and who sends. */
+export type MailSettings = { folder: string } | { server: string; from: string };
+
 /** Puts mails into a folder as readable files, for whoever runs the server to hand on. */
 export const outbox =
   (folder: string): Mailer =>
@@ -20,23 +23,15 @@ export const outbox =
     await writeFile(join(folder, file), `À : ${to}\nObjet : ${subject}\n\n${text}\n`, { mode: 0o600 });
   };
 
-const PATIENCE = { connectionTimeout: 5000, greetingTimeout: 5000, socketTimeout: 10_000 };
+const PATIENCE = { dnsTimeout: 5000, connectionTimeout: 5000, greetingTimeout: 5000, socketTimeout: 10_000 };
 
-function smtp(address: string, from: string): Mailer {
+function smtp(server: string, from: string): Mailer {
   const transport = import('nodemailer').then(({ createTransport }) =>
-    createTransport({ url: address, ...PATIENCE }, { from }),
+    createTransport({ url: server, ...PATIENCE }, { from }),
   );
   return async (mail) => void (await (await transport).sendMail(mail));
 }
 
-/**
- * How this server sends mails: `KORVANE_MAIL` is an SMTP address, a folder for an outbox, or `off`. Without it
- * the outbox stands in the data folder.
- */
-export function mailerOf(settings: NodeJS.ProcessEnv, data: string): Mailer | undefined {
-  const { KORVANE_MAIL: target = join(data, 'outbox'), KORVANE_MAIL_FROM: from } = settings;
-  if (target === 'off') return undefined;
-  if (!/^smtps?:/.test(target)) return outbox(target);
-  if (!from) throw new Error('KORVANE_MAIL_FROM must say which address the mails come from.');
-  return smtp(target, from);
-}
+/** How this server sends mails, if it does. */
+export const mailerOf = (settings?: MailSettings): Mailer | undefined =>
+  settings && ('folder' in settings ? outbox(settings.folder) : smtp(settings.server, settings.from));

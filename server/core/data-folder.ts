@@ -1,9 +1,20 @@
-import { mkdirSync } from 'node:fs';
+import { chmodSync, existsSync, mkdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
+import { StartError } from './start-error';
 
 /** A server that is started anew may come before its predecessor has ended. */
 const PATIENCE = 3000;
+
+const OWN = ['korvane.sqlite', 'korvane.sqlite-wal', 'korvane.sqlite-shm', 'outbox', 'published'];
+
+/** Earlier versions of this program left players' data open to everybody who has an account on the machine. */
+function closeToOthers(folder: string): void {
+  for (const path of OWN.map((name) => join(folder, name)).filter(existsSync)) {
+    const { mode } = statSync(path);
+    if (mode & 0o077) chmodSync(path, mode & 0o700);
+  }
+}
 
 /**
  * Makes the folder this server's own, or throws: two servers would overwrite each other's rooms. The lock is one that
@@ -11,7 +22,8 @@ const PATIENCE = 3000;
  */
 export function claimFolder(folder: string): () => void {
   if (folder === ':memory:') return () => {};
-  mkdirSync(folder, { recursive: true });
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  closeToOthers(folder);
   const lock = new Database(join(folder, 'server.lock'), { timeout: PATIENCE });
   try {
     // With its journal in memory the lock needs no room on the disk.
@@ -20,7 +32,7 @@ export function claimFolder(folder: string): () => void {
   } catch (error) {
     lock.close();
     if ((error as { code?: string }).code !== 'SQLITE_BUSY') throw error;
-    throw new Error(
+    throw new StartError(
       `Another server is running on the data folder ${folder}. Stop it first, or set KORVANE_DATA.`,
     );
   }

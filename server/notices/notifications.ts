@@ -11,7 +11,7 @@ import { startPushing } from './pushing';
 
 /** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
 export function registerNotifications(
-  { api, store, sessions, timers, sendPush }: Services,
+  { api, store, sessions, timers, sendPush, contact }: Services,
   unreadOf: (playerId: string) => Announcement[],
 ): { close(): void } {
   const { now } = timers;
@@ -54,5 +54,5 @@ export function registerNotifications(
     return c.json({ valid: input.ids.filter((id) => unread.has(id)) });
   });
 
-  return startPushing(timers, devices, deliveries, sendPush ?? pushSender(keys));
+  return startPushing(timers, devices, deliveries, sendPush ?? pushSender(keys, contact));
 }

@@ -34,15 +34,15 @@ export function pushKeys(store: Store): PushKeys {
 }
 
 /** Push services want to know whom they can write to when a server misbehaves. */
-const CONTACT = process.env.KORVANE_CONTACT || 'mailto:korvane@example.org';
+const NOBODY = 'mailto:korvane@example.org';
 
 /** The push service no longer knows the subscription. */
 const OVER = [404, 410];
 
 export const pushSender =
-  (keys: PushKeys): SendPush =>
+  (keys: PushKeys, contact = NOBODY): SendPush =>
   async (subscription, message, lifeSeconds) => {
-    const vapidDetails = { subject: CONTACT, ...keys };
+    const vapidDetails = { subject: contact, ...keys };
     const failure = await sendAside(subscription, message, {
       vapidDetails,
       TTL: lifeSeconds,

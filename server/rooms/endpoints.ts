@@ -12,15 +12,21 @@ import { leaveRoom } from './moving';
 import type { RoomRecord } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
+import { iceServers, NO_HELP } from './talk/ice-servers';
 import { registerMessages } from './talk/messages';
 import { registerReactions } from './talk/reactions';
+import type { TalkRules } from './talk/rules';
 import { registerVoice } from './talk/voice';
 
 const KEPT_REQUESTS = 30;
 
 /** The rooms in which people play together, and everything that their members ask of them. */
 export function registerRooms(others: Omit<Services, 'rooms'>): Rooms {
-  const talkRules = { ...others.sanctions, ...others.relations };
+  const talkRules: TalkRules = {
+    ...others.sanctions,
+    ...others.relations,
+    iceServers: (playerId, now) => iceServers(others.voices ?? NO_HELP, playerId, now),
+  };
   const rooms = createRooms(roomStorage(others.store), others.timers, talkRules);
   const services = { ...others, rooms, talkRules };
   const roomServices: RoomServices = { ...services, roomOfMember: findRoomOfMember(services) };

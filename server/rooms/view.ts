@@ -12,7 +12,6 @@ import {
   type RoomRecord,
   seatOf,
 } from './record';
-import { iceServers } from './talk/ice-servers';
 import type { TalkRules } from './talk/rules';
 import { offersVoice, voicesFor } from './talk/voices';
 
@@ -96,7 +95,7 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number,
     messages: messagesFor(room, viewerId, talkRules),
     voice: {
       allowed: offersVoice(room) && !talkRules.isMuted(viewerId),
-      iceServers: iceServers(process.env, viewerId, serverTime),
+      iceServers: talkRules.iceServers(viewerId, serverTime),
       participants: voicesFor(room, viewerId, talkRules),
     },
     conversation: room.conversation,

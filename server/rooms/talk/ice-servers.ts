@@ -5,28 +5,25 @@ const HOUR = 60 * 60 * 1000;
 /** The credentials change this often, and each is worth as much again. */
 const STRETCH = 6 * HOUR;
 
-/** Addresses stand in one setting, with commas between them. */
-export interface IceSettings {
-  KORVANE_STUN?: string;
-  KORVANE_TURN?: string;
+/** The servers by which players' devices find each other (STUN), and those that relay what can't go directly (TURN). */
+export interface VoiceSettings {
+  stun: string[];
+  turn: string[];
   /** The secret that this server shares with the TURN server. */
-  KORVANE_TURN_SECRET?: string;
+  secret?: string;
 }
 
-const addresses = (setting = '') =>
-  setting
-    .split(',')
-    .map((address) => address.trim())
-    .filter(Boolean);
+export const NO_HELP: VoiceSettings = { stun: [], turn: [] };
 
 /**
  * What helps the player's device to reach the others. On one machine or in one house nothing is needed. Whoever
  * has credentials for the TURN server can send anything through it, so they end on their own.
  */
-export function iceServers(settings: IceSettings, playerId: string, now: number): IceServer[] {
-  const stun = addresses(settings.KORVANE_STUN);
-  const turn = addresses(settings.KORVANE_TURN);
-  const secret = settings.KORVANE_TURN_SECRET;
+export function iceServers(
+  { stun, turn, secret }: VoiceSettings,
+  playerId: string,
+  now: number,
+): IceServer[] {
   const servers: IceServer[] = stun.length ? [{ urls: stun }] : [];
   if (turn.length && secret) {
     const end = (Math.floor(now / STRETCH) + 2) * STRETCH;

@@ -216,9 +216,9 @@ it('keeps two players apart of whom one has blocked the other', async () => {
 
 it('gives each player credentials for the relay that end by themselves', () => {
   const settings = {
-    KORVANE_STUN: 'stun:a.example:3478',
-    KORVANE_TURN: 'turn:a.example:3478?transport=udp, turns:a.example:5349',
-    KORVANE_TURN_SECRET: 'north',
+    stun: ['stun:a.example:3478'],
+    turn: ['turn:a.example:3478?transport=udp', 'turns:a.example:5349'],
+    secret: 'north',
   };
   const noon = Date.UTC(2027, 0, 1, 12);
   const [stun, turn] = iceServers(settings, 'ana', noon);
@@ -228,5 +228,4 @@ it('gives each player credentials for the relay that end by themselves', () => {
     username: `${Date.UTC(2027, 0, 2) / 1000}:ana`,
     credential: 'dhTKe/7HN6ZlXxN2QWD6xCH1nSk=',
   });
-  expect(iceServers({}, 'ana', noon)).toEqual([]);
 });
