@@ -67,6 +67,19 @@ test('a game keeps its seats and every name on the screen when the phone is turn
   }
 });
 
+test('without graphics the page answers with an error, and shows everything again once it has them back', async ({
+  page,
+}) => {
+  const { said, inside } = await open(page, 'collection=interactive&reduceMotion=true');
+  await inside((studio) => studio.renderer!.forceContextLoss());
+  await page.evaluate(() => (window as unknown as Host).configure({ theme: 'tavern' }));
+  await expect.poll(() => said('error'), PATIENCE).toHaveLength(2);
+  expect(await said('configured')).toHaveLength(1);
+
+  await expect.poll(() => said('ready'), PATIENCE).toHaveLength(2);
+  await expect.poll(() => said('configured'), PATIENCE).toHaveLength(2);
+});
+
 test('the latest wish is answered alone, and a failed action leaves the picture', async ({ page }) => {
   const { said, tell, inside } = await open(page, 'collection=interactive&reduceMotion=true');
   await page.evaluate(() => {

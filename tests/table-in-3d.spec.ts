@@ -135,15 +135,24 @@ test('without the 3D page the game goes on at the flat table, until another try 
   await expect(retry).toHaveCount(0);
 
   // The picture can be lost at any time; everybody still has a place and a name.
-  await page
-    .frames()[1]!
-    .evaluate(() =>
-      parent.postMessage(
-        { source: 'korvane-studio', collection: 'signature', type: 'error', message: '' },
-        location.origin,
-      ),
-    );
+  const say = (type: string) =>
+    page
+      .frames()[1]!
+      .evaluate(
+        (type) =>
+          parent.postMessage(
+            { source: 'korvane-studio', collection: 'signature', type, message: '' },
+            location.origin,
+          ),
+        type,
+      );
+  await say('error');
   await expect(tableIn3d(page)).toHaveCount(0);
   await expect(page.locator('.seat-label-guides')).toHaveCount(0);
   await expect(page.getByText('La vue 3D est indisponible.')).toBeVisible();
+
+  // The page in the frame starts anew when it can draw again.
+  await say('ready');
+  await expect(tableIn3d(page)).toBeVisible();
+  await expect(retry).toHaveCount(0);
 });

@@ -5,6 +5,7 @@ import { cameraView } from './camera-views';
 import './clutter';
 import { builtTables } from './configure';
 import { drawPlainlyWhileDragged } from './dragging';
+import { watchGraphics } from './graphics-loss';
 import { readEffects, readTuning } from './look';
 import { clearNaturalContext } from './natural-context';
 import {
@@ -30,10 +31,7 @@ declare module '../page' {
 /** The page's own demonstration deals its cards at 300, 550 and 800 ms. */
 const AFTER_EACH_DEAL = [350, 600, 850];
 
-function loseContext(event: Event) {
-  event.preventDefault();
-  send('error', { message: 'Le contexte 3D a été interrompu. Rechargez l’aperçu.' });
-}
+let forgetGraphics = () => {};
 
 /** Gives everything back; the application does so before it puts another frame in the place of this one. */
 function dispose(): void {
@@ -48,7 +46,7 @@ function dispose(): void {
   page.controls.dispose();
   const renderer = page.renderer!;
   // The context is given up on purpose: that is nothing to report.
-  renderer.domElement.removeEventListener('webglcontextlost', loseContext);
+  forgetGraphics();
   bridge.ready = false;
   renderer.dispose();
   renderer.forceContextLoss();
@@ -73,7 +71,7 @@ function start(): void {
   wrapRenderer();
   bridge.originalMinDistance = controls.minDistance;
   bridge.ready = true;
-  canvas.addEventListener('webglcontextlost', loseContext);
+  forgetGraphics = watchGraphics(renderer, (message) => send('error', { message }));
   watchGraphicsCard();
   linkInPeace(renderer);
   page.kvStudioDispose = dispose;

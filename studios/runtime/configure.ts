@@ -3,6 +3,7 @@ import type { StudioConfiguration, ThemeKey } from '../../shared/protocol/studio
 import { page } from '../page';
 import { allPainted } from '../tables/materials/later';
 import { cameraView } from './camera-views';
+import { assertGraphics } from './graphics-loss';
 import { isTheme } from './lazy-tables';
 import { effects, tuning } from './look';
 import { ensureNaturalContext } from './natural-context';
@@ -51,6 +52,7 @@ function takeSettings(wanted: StudioConfiguration): void {
 }
 
 async function build(wanted: StudioConfiguration, isLatest: () => boolean): Promise<void> {
+  assertGraphics(page.renderer!);
   clearLegacyNavigation();
   page.kvStudioEndInteraction?.();
   page.kvPlacementRestore?.();
@@ -100,6 +102,7 @@ async function build(wanted: StudioConfiguration, isLatest: () => boolean): Prom
   // A game has its own veil, which waits for the card.
   if (bridge.mode !== 'game') await finished();
   if (!isLatest()) return;
+  assertGraphics(page.renderer!);
   keepPace();
   send('configured', {
     requestId: wanted.requestId,

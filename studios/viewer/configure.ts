@@ -7,6 +7,7 @@ import type { ViewerAction } from '../../shared/protocol/object-viewer';
 import { asRecord } from '../../shared/values';
 import { fixModelRendering } from '../runtime/composer/render-fixes';
 import { createModuleLoader } from '../runtime/composer/runtime-objects';
+import { assertGraphics } from '../runtime/graphics-loss';
 import { drawInPeace } from '../runtime/shaders';
 import { applyAppearance } from './appearance';
 import { classicFaceTexture, faceAddress, RANKS } from './classic-faces';
@@ -107,6 +108,7 @@ async function showPrepared(item: ShownItem, isWanted: () => boolean): Promise<v
   fixModelRendering(viewer.object.root, item.id);
   await drawInPeace(drawFrame, isWanted);
   if (!isWanted()) return;
+  assertGraphics(ensureEngine().renderer);
   document.body.dataset.modelId = item.id;
   report({ type: 'configured', id: item.id });
 }

@@ -2,11 +2,12 @@ import * as THREE from 'three';
 import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import { clamp } from '../../shared/values';
 import { createCameraNavigation } from '../runtime/camera-navigation';
+import { watchGraphics } from '../runtime/graphics-loss';
 import { asPicture, linkInPeace } from '../runtime/shaders';
 import { createSparseViewNavigation, type SparseViewNavigation } from '../runtime/sparse-view';
 import { createStillShadows } from '../runtime/still-shadows';
 import type { GuardedControls } from './camera-presets';
-import { viewer } from './state';
+import { report, viewer } from './state';
 
 /** What the viewer's own pictures are drawn with. */
 export interface Engine {
@@ -22,6 +23,8 @@ const GROUND = 0x0a1224;
 const lessMotion = matchMedia('(prefers-reduced-motion: reduce)');
 
 const keepShadows = createStillShadows();
+
+let forgetGraphics = () => {};
 
 let nextFrame = 0;
 let lastFrame = 0;
@@ -51,6 +54,7 @@ export function ensureEngine(): Engine {
   renderer.shadowMap.type = THREE.PCFSoftShadowMap;
   renderer.debug.checkShaderErrors = false;
   linkInPeace(renderer);
+  forgetGraphics = watchGraphics(renderer, (message) => report({ type: 'error', message }));
   document.body.prepend(renderer.domElement);
 
   const scene = new THREE.Scene();
@@ -142,6 +146,7 @@ export function releaseEngine(): void {
   navigation.dispose();
   controls.dispose();
   renderer.dispose();
+  forgetGraphics();
   renderer.forceContextLoss();
   renderer.domElement.remove();
   viewer.engine = undefined;

@@ -50,6 +50,7 @@ export function readyHost(interior = studio.appliedInterior): void {
   const { host } = studio;
   if (!host?.isConnected) return;
   delete host.dataset.error;
+  studio.failure = undefined;
   Object.assign(host.dataset, { ready: 'true', collection: studio.collection, environment: interior });
   host.closest('.room-stage')?.classList.add('room3d-ready');
   for (const waiting of host.querySelectorAll('.studio-loading, .room3d-loading, .studio-error'))

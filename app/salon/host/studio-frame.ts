@@ -80,11 +80,9 @@ async function synchronize(game?: GameView): Promise<void> {
   }
   if (!studio.isLoaded) await studio.loading?.result;
   if (!isLatest()) return;
-  if (!studio.isLoaded) {
-    // The screen may have been drawn anew since the page failed to come.
-    if (studio.failure && !host.dataset.error) showFailure(studio.failure);
-    return;
-  }
+  // The screen may have been drawn anew since the picture was lost: the notice stays until there is one again.
+  if (studio.failure && !host.dataset.error && !(isGame && studio.isLoaded)) showFailure(studio.failure);
+  if (!studio.isLoaded) return;
   try {
     await configure(isLatest);
     if (isLatest()) layoutPlayers();

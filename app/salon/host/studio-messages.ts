@@ -15,7 +15,7 @@ import '../room-views';
 import { closeAdvancedStudio, openAdvancedStudio } from './all-settings';
 import { isActive, readyHost } from './configure';
 import { showFailure } from './failure';
-import { position } from './position';
+import { forgetViewport, position } from './position';
 import { forgetPreparation } from './prepared-library';
 import { syncExactStudio } from './studio-frame';
 import { layoutPlayers } from './studio-overlay';
@@ -76,6 +76,15 @@ const placement = (report: Extract<Report, { type: `placement-${string}` }>) => 
   if (isOnUniverse()) emit(`korvane-${report.type}`, report as never);
 };
 
+/** The frame no longer shows what it was told. */
+function forgetPicture(): void {
+  studio.applied = '';
+  studio.isTableReady = false;
+  studio.applying?.settle(false);
+  studio.applying = undefined;
+  forgetViewport();
+}
+
 const HANDLERS: Handlers = {
   'placement-state': placement,
   'placement-change': placement,
@@ -98,11 +107,14 @@ const HANDLERS: Handlers = {
   closeadvanced: closeAdvancedStudio,
   settingschanged: keepTableSettings,
   ready() {
-    const isLate = !studio.isLoaded && studio.host?.isConnected && studio.host.dataset.error;
+    // The page starts anew when it gets back the graphics that it had lost.
+    const isAgain = studio.isLoaded;
+    if (isAgain) forgetPicture();
     studio.isLoaded = true;
+    studio.failure = undefined;
     studio.loading?.settle(true);
-    if (!isLate) return;
-    delete studio.host!.dataset.error;
+    if (!studio.host?.isConnected || !(isAgain || studio.host.dataset.error)) return;
+    delete studio.host.dataset.error;
     void syncExactStudio();
   },
   error({ message, action }) {
@@ -111,11 +123,9 @@ const HANDLERS: Handlers = {
       toast(message, 'error');
       return;
     }
-    studio.applied = '';
-    studio.isTableReady = false;
+    forgetPicture();
     showFailure('La vue 3D est indisponible.');
     studio.loading?.settle(false);
-    studio.applying?.settle(false);
   },
   configured(report) {
     if (report.requestId !== studio.requestId) return;
