@@ -10,6 +10,7 @@ import { asReturningPlayer, expect, secure, test } from './game-server';
 import { NEXT_VERSION, nextVersion } from './next-version';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 import { isAsked, tableInPlay } from './table-play';
+import { filesOf } from './whole-page';
 
 test.use(secure);
 
@@ -101,6 +102,24 @@ test('a new version that can’t be had whole is not fetched again and again', a
   expect(await tryUpdate()).toBe(true);
   expect(fetched).toBe(needed);
   await rm(incomplete, { recursive: true });
+});
+
+test('who spares the line gets what they see, and the rest when they come back', async ({ page }) => {
+  await page.addInitScript(() => {
+    Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+  });
+  const filesHaveCome = filesOf(page);
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Continuer en invité' }).click();
+  await page.waitForRequest('**/version.json');
+  await filesHaveCome();
+  expect(asked.filter((path) => /\/(cards|audio-data|ahead)|v1\/object-library|sw\.js/.test(path))).toEqual(
+    [],
+  );
+  await page.reload();
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
 });
 
 test('a new version waits until nobody plays, in this tab or another', async ({ page, context, game }) => {

@@ -35,6 +35,14 @@ function trusted(): string {
   return createHash('sha256').update(key).digest('base64');
 }
 
+/** As on a device with a graphics card, whose games are played on the 3D table. */
+function pretendGraphics(): void {
+  const ask = WebGLRenderingContext.prototype.getParameter;
+  WebGLRenderingContext.prototype.getParameter = function (name: number) {
+    return name === 0x9246 ? 'Some graphics card' : ask.call(this, name);
+  };
+}
+
 const STEP = 5000;
 const STEPS = 60;
 
@@ -50,7 +58,7 @@ async function playFirstGame(page: Page): Promise<void> {
 }
 
 /** The megabytes that a new player pays until they can lay down their first card, and within five minutes. */
-export async function firstVisit(): Promise<{ firstCard: number; fiveMinutes: number }> {
+export async function firstVisit({ in3d = false } = {}): Promise<{ firstCard: number; fiveMinutes: number }> {
   const server = await openServer(':memory:', {}, true);
   const line = await countedLine(Number(new URL(server.url).port));
   const browser = await chromium.launch({
@@ -66,6 +74,7 @@ export async function firstVisit(): Promise<{ firstCard: number; fiveMinutes: nu
       viewport: { width: 390, height: 844 },
     });
     const page = await context.newPage();
+    if (in3d) await page.addInitScript(pretendGraphics);
     await page.clock.install();
     await playFirstGame(page);
     const firstCard = line.bytes() / 1e6;
