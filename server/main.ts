@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
-import { listenerOf } from './core/http';
+import { LINE_KEPT, listenerOf } from './core/http';
 import { logError } from './core/log';
 import { StartError } from './core/start-error';
 import { OBJECT_FILES } from './files/object-files';
@@ -71,8 +71,7 @@ else {
   server.on('request', answer);
 }
 
-// The page asks something every few seconds, and a new encrypted connection costs a player more than the question.
-server.keepAliveTimeout = 75_000;
+server.keepAliveTimeout = LINE_KEPT;
 
 server.on('error', (error: NodeJS.ErrnoException) => {
   const reasons: Record<string, string> = {

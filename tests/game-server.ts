@@ -9,7 +9,7 @@ import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { outbox } from '../server/accounts/mail';
 import { createGameServer, type GameServer } from '../server/app';
-import { listenerOf } from '../server/core/http';
+import { LINE_KEPT, listenerOf } from '../server/core/http';
 import { registerObjectLibrary } from '../server/files/object-library';
 import { registerPages } from '../server/files/pages';
 import { ownProvider } from '../server/shop/payments';
@@ -59,6 +59,7 @@ export async function openServer(
     const answer = listenerOf(game.api);
     const pem = isSecure && readFileSync(join(import.meta.dirname, 'certificate.pem'));
     const socket = pem ? createSecureServer({ cert: pem, key: pem }, answer) : createServer(answer);
+    socket.keepAliveTimeout = LINE_KEPT;
     await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));
     port = (socket.address() as AddressInfo).port;
     running = { game, socket };

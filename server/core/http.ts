@@ -182,6 +182,12 @@ const packJson: MiddlewareHandler<Env> = async (c, next) => {
   }
 };
 
+/**
+ * How long an idle connection stays open, in milliseconds. The page asks something every few seconds, and a new encrypted
+ * connection costs a player more than the question.
+ */
+export const LINE_KEPT = 75_000;
+
 /** Answers Node's own requests; also one so broken that it reaches no endpoint gets its sentence. */
 export function listenerOf(api: Api): RequestListener {
   return getRequestListener(api.fetch, {
