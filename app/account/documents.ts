@@ -22,7 +22,7 @@ const TABS = new Map<string, Tab>([
       )}${fact(
         'wifi',
         'En ligne, même en invité',
-        'Pour jouer en ligne, le serveur garde votre profil, vos amis, vos salons et vos conversations. Un profil invité resté un an sans visite y est effacé.',
+        'Pour jouer en ligne, le serveur garde votre profil, vos amis, vos salons et vos conversations. Un profil invité resté un an sans visite y est effacé, sauf s’il a payé des objets.',
       )}${fact(
         'user',
         'Avec un compte',

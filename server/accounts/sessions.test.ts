@@ -2,6 +2,7 @@ import { cpSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { PRODUCT_IDS } from '../../shared/catalog';
 import type { Me, Session } from '../../shared/protocol/session';
 import { openStore } from '../core/database';
 import { createApi } from '../core/http';
@@ -74,14 +75,17 @@ it('deletes a profile only on the written word', async () => {
   await server.close();
 });
 
-it('forgets a guest who has not been seen for a year, and nobody else', async () => {
+it('forgets a guest who has not been seen for a year, but nobody who has an account or has paid', async () => {
   const timers = manualTimers();
-  const server = await serve({ timers });
-  const [ana, bo, cleo] = [
+  const server = await serve({ timers, isPaid: async () => true });
+  const [ana, bo, cleo, dia] = [
     await player(server.origin, 'Ana'),
     await player(server.origin, 'Bo'),
     await member(server.origin, 'Cleo'),
+    await player(server.origin, 'Dia'),
   ];
+  const purchase = { productId: PRODUCT_IDS[0], purchaseToken: 'a receipt' };
+  expect((await dia.post('/v1/purchases/verify', purchase)).status).toBe(200);
   timers.skip(200 * DAY);
   const { recoveryToken } = bo.session;
   const back = await player(
@@ -94,7 +98,9 @@ it('forgets a guest who has not been seen for a year, and nobody else', async ()
   timers.pass(2 * 60_000);
   const renew = ({ session }: TestPlayer) =>
     ana.post('/v1/session/renew', { recoveryToken: session.recoveryToken });
-  expect([(await renew(ana)).status, (await renew(bo)).status]).toEqual([401, 200]);
+  expect([(await renew(ana)).status, (await renew(bo)).status, (await renew(dia)).status]).toEqual([
+    401, 200, 200,
+  ]);
   const login = { identifier: `${cleo.id}@exemple.fr`, password: PASSWORD };
   expect((await ana.post('/v1/account/login', login)).status).toBe(200);
   await server.close();

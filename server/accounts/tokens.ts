@@ -5,8 +5,8 @@ import { SIZES } from '../core/limits';
 import type { Timers } from '../core/timers';
 
 const DAY = 24 * 60 * 60_000;
-/** A token ends when it has not been used for this long. */
-const LIFE = { session: 90 * DAY, recovery: 400 * DAY };
+/** A token ends when it has not been used for this long; a guest's recovery code lives as long as the guest. */
+const LIFE = { session: 90 * DAY, recovery: 100 * 365 * DAY };
 
 export interface Token {
   digest: string;

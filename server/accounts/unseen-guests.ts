@@ -6,7 +6,10 @@ const YEAR = 365 * 24 * 60 * MINUTE;
 /** So few that no table notices, and still everybody's turn comes within days. */
 const AT_ONCE = 200;
 
-/** Guests who have not been seen for a year go, with all that they have left here. */
+/**
+ * Guests who have not been seen for a year go, with all that they have left here. Whoever has paid for something stays:
+ * the recovery code opens it again.
+ */
 export function forgetUnseenGuests({
   store,
   timers,
@@ -15,7 +18,9 @@ export function forgetUnseenGuests({
   const next = store.prepare(`
     SELECT id, created_at < @since
       AND NOT EXISTS (SELECT 1 FROM accounts WHERE player_id = players.id)
-      AND NOT EXISTS (SELECT 1 FROM sessions WHERE player_id = players.id AND seen_at >= @since) AS isUnseen
+      AND NOT EXISTS (SELECT 1 FROM sessions WHERE player_id = players.id AND seen_at >= @since)
+      AND NOT EXISTS (SELECT 1 FROM orders WHERE player_id = players.id AND received > 0)
+      AND NOT EXISTS (SELECT 1 FROM store_purchases WHERE player_id = players.id) AS isUnseen
     FROM players WHERE id > @after ORDER BY id LIMIT ${AT_ONCE}`);
   let after = '';
   const look = () => {
