@@ -1,6 +1,7 @@
 import { defineConfig } from 'vite';
 import { compressedFiles } from './tools/compressed-files.ts';
 import { formerBuild } from './tools/former-build.ts';
+import { OLDEST_BROWSERS } from './tools/oldest-browsers.ts';
 import { serviceWorker } from './tools/service-worker.ts';
 
 export default defineConfig({
@@ -9,7 +10,7 @@ export default defineConfig({
   // Bundled for development, the encoder would not find its own file any more.
   optimizeDeps: { exclude: ['@jsquash/webp', 'three'] },
   build: {
-    target: 'es2022',
+    target: OLDEST_BROWSERS,
     // Inlined fonts and sounds would swell the first download.
     assetsInlineLimit: 0,
     assetsDir: 'bundle',

@@ -1,3 +1,5 @@
+import { parseAddress } from './address';
+
 /** The screens that an announcement's button may open. */
 const ANNOUNCEMENT_ROUTES = [
   'home',
@@ -30,9 +32,8 @@ export interface ValidAction extends AnnouncementAction {
 
 /** The outside address in its normal form, if it is one that people may be sent to. */
 function safeAddress(target: string): string | undefined {
-  if (!URL.canParse(target)) return undefined;
-  const { protocol, username, password, href } = new URL(target);
-  return protocol === 'https:' && !username && !password ? href : undefined;
+  const url = parseAddress(target);
+  return url?.protocol === 'https:' && !url.username && !url.password ? url.href : undefined;
 }
 
 /**

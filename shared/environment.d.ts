@@ -1,8 +1,7 @@
 // What browsers, frames and Node all offer although it is not part of the language itself.
 declare function structuredClone<T>(value: T): T;
 declare class URL {
-  static canParse(address: string): boolean;
-  constructor(address: string);
+  constructor(address: string, base?: string);
   readonly protocol: string;
   readonly username: string;
   readonly password: string;

@@ -3,6 +3,7 @@ import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join, relative, resolve, sep } from 'node:path';
 import { build, type Plugin, type Rolldown } from 'vite';
 import { INTERFACE_VERSION } from '../shared/version.ts';
+import { OLDEST_BROWSERS } from './oldest-browsers.ts';
 
 /** The oldest Android application that can show this interface. */
 const MINIMUM_NATIVE_CODE = 46;
@@ -49,7 +50,7 @@ async function workerScript(id: string, files: Record<string, string>): Promise<
     define: { BUNDLE: JSON.stringify({ id, files }) },
     build: {
       write: false,
-      target: 'es2022',
+      target: OLDEST_BROWSERS,
       rolldownOptions: {
         input: join(import.meta.dirname, '../worker/sw.ts'),
         output: { format: 'iife', entryFileNames: 'sw.js' },

@@ -40,7 +40,7 @@ async function keepFlags(message: Record<string, unknown>, source: string | unde
     blocked: pages.filter(isBlocked),
     system: !message.clear && (typeof message.system === 'boolean' ? message.system : former.system),
   };
-  await (await caches.open(CACHE)).put(ENTRY, Response.json(state));
+  await (await caches.open(CACHE)).put(ENTRY, new Response(JSON.stringify(state)));
   if (state.blocked.length > 0 || !state.system) await closeNotices();
 }
 

@@ -70,7 +70,7 @@ async function noteAttempt(cache: Cache): Promise<void> {
   const pause = failures && Math.min(LONGEST_PAUSE, MINUTE * 2 ** (failures - 1));
   // A clock may have been set back meanwhile.
   if (Math.abs(Date.now() - at) < pause) throw new Error('The last attempt has failed a short time ago');
-  await cache.put(ATTEMPTS, Response.json({ failures: failures + 1, at: Date.now() }));
+  await cache.put(ATTEMPTS, new Response(JSON.stringify({ failures: failures + 1, at: Date.now() })));
 }
 
 /** On a bad line it may take several attempts: each goes on where the last one was cut off. */

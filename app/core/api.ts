@@ -9,6 +9,7 @@ import { persist } from './persist';
 import { idFor, idHeader, isCareful, noteRepeated, noteUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
+import { timeLimit } from './time-limit';
 
 const TIMEOUT = 15_000;
 
@@ -49,7 +50,7 @@ async function fetchReply(
   options: RequestInit,
   mayRepeat: boolean,
 ): Promise<{ status: number; text: string }> {
-  const signal = AbortSignal.timeout(TIMEOUT);
+  const signal = timeLimit(TIMEOUT);
   const ask = async () => {
     const response = await fetch(address, { ...options, signal });
     return { status: response.status, text: await response.text() };

@@ -1,3 +1,4 @@
+import { parseAddress } from '../../shared/address';
 import type { Room } from '../../shared/protocol/room';
 import { isDevelopmentHost, migratedGameOrigin, type ServerTrust, validateServerAddress } from './origins';
 
@@ -27,8 +28,8 @@ export function roomCodeIn(text: string): string | undefined {
 
 /** Reads a link of either kind; refusals are shown to the player as they are. */
 export function parseInvitation(value: string, trust?: ServerTrust): Invitation {
-  if (!URL.canParse(value)) throw new Error('Ce lien d’invitation est incomplet. Demandez-en un nouveau.');
-  const url = new URL(value);
+  const url = parseAddress(value);
+  if (!url) throw new Error('Ce lien d’invitation est incomplet. Demandez-en un nouveau.');
   const app = url.protocol === 'korvane:' && url.host === 'join';
   if (!app && url.protocol !== 'https:' && url.protocol !== 'http:')
     throw new Error('Invitation non reconnue.');

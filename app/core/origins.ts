@@ -1,3 +1,4 @@
+import { parseAddress } from '../../shared/address';
 import { KORVANE_ADMIN, KORVANE_SERVER, KORVANE_SITE } from '../../shared/official-origins';
 
 /** Where the services answered before they moved. Old invitations and old Android shells still say so. */
@@ -21,7 +22,6 @@ const EMULATOR_HOST = '10.0.2.2';
 export const isLoopbackHost = (hostname: string) => LOOPBACK_HOSTS.includes(hostname);
 export const isDevelopmentHost = (hostname: string) => isLoopbackHost(hostname) || hostname === EMULATOR_HOST;
 
-const parse = (address: string) => (URL.canParse(address) ? new URL(address) : undefined);
 const isBare = (url: URL) => !url.username && !url.password && !url.search && !url.hash;
 
 export const migratedGameOrigin = (origin: string): string =>
@@ -36,7 +36,7 @@ export interface ServerTrust {
 
 /** The origin of an address that a player or an invitation names; refusals are shown as they are. */
 export function validateServerAddress(value: string, { development, own }: ServerTrust = {}): string {
-  const url = parse(value);
+  const url = parseAddress(value);
   if (!url) throw new Error('Utilisez une adresse de serveur complète, qui commence par https://.');
   if (!isBare(url) || !['https:', 'http:'].includes(url.protocol))
     throw new Error('Utilisez une adresse de serveur HTTPS sans identifiants ni paramètres.');
@@ -54,7 +54,7 @@ export function defaultServer(page: {
   /** The server that has delivered the page, when it is a game server. */
   own?: string;
 }): string {
-  const url = parse(page.nativeServer);
+  const url = parseAddress(page.nativeServer);
   if (url?.protocol === 'https:' && isBare(url)) return migratedGameOrigin(url.origin);
   return page.own ?? (isLoopbackHost(page.hostname) ? page.origin : KORVANE_SERVER);
 }
@@ -62,7 +62,7 @@ export function defaultServer(page: {
 /** A link to one of our services that is safe to show, whatever address was configured for it. */
 export function publicServiceURL(kind: string, value: string): string {
   const own = Object.hasOwn(OFFICIAL, kind) ? OFFICIAL[kind as keyof typeof OFFICIAL] : KORVANE_SERVER;
-  const url = parse(value);
+  const url = parseAddress(value);
   const foreign = [...RETIRED_ORIGINS, ...Object.values(OFFICIAL).filter((origin) => origin !== own)];
   const safe = url?.protocol === 'https:' && !url.username && !url.password && !foreign.includes(url.origin);
   return safe ? url.href : `${own}/`;

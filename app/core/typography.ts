@@ -3,4 +3,7 @@
  * end with the opening one. Before a point the space is a narrow one.
  */
 export const spaced = (text: string): string =>
-  text.replace(/ (?=[;:!?])/g, '\u202f').replace(/ (?=»)|(?<=«) /g, '\u00a0');
+  text
+    .replace(/ (?=[;:!?])/g, '\u202f')
+    .replace(/ (?=»)/g, '\u00a0')
+    .replace(/« /g, '«\u00a0');

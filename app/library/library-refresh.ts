@@ -1,6 +1,7 @@
 import type { LibrarySnapshot } from '../../shared/object-registry';
 import type { Session } from '../../shared/protocol/session';
 import { emit, on } from '../core/events';
+import { timeLimit } from '../core/time-limit';
 import {
   assertCurrent,
   bearer,
@@ -68,7 +69,7 @@ async function fetchSnapshot(owner: Owner, assertLatest: () => void): Promise<Li
       ...bearer(owner.token),
       ...(complete && { 'If-None-Match': `"${complete.version}"` }),
     },
-    signal: AbortSignal.timeout(TIMEOUT),
+    signal: timeLimit(TIMEOUT),
   }).catch(() => {
     throw new Error('La bibliothèque ne répond pas. Vérifiez la connexion, puis réessayez.');
   });

@@ -1,4 +1,5 @@
 import type { LibraryItem, LibraryResource, ResourceFile } from '../../shared/object-registry';
+import { timeLimit } from '../core/time-limit';
 import { assertCurrent, bearer, currentOrigin, currentOwner, type Owner } from './library-host';
 import { currentSnapshot, libraryModel } from './library-items';
 import { libraryReady } from './library-refresh';
@@ -48,7 +49,7 @@ async function download(
   { token }: Owner,
 ): Promise<{ response: Response; bytes: ArrayBuffer }> {
   try {
-    const signal = AbortSignal.timeout(TIMEOUT);
+    const signal = timeLimit(TIMEOUT);
     const response = await fetch(address, { headers: bearer(token), signal });
     return { response, bytes: await response.arrayBuffer() };
   } catch {

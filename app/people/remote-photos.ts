@@ -2,6 +2,7 @@ import { html } from '../../shared/markup';
 import { on } from '../core/events';
 import { currentSession, serverUrl } from '../core/server';
 import { state } from '../core/state';
+import { timeLimit } from '../core/time-limit';
 import { element } from '../kit/fill';
 
 const MOST_PHOTOS = 40;
@@ -56,7 +57,7 @@ async function fetchPhoto(id: string): Promise<Blob | undefined> {
   const response = await fetch(`${serverUrl()}/v1/profiles/${id}/avatar`, {
     headers: { Authorization: `Bearer ${currentSession()!.token}` },
     cache: 'no-store',
-    signal: AbortSignal.timeout(TIMEOUT),
+    signal: timeLimit(TIMEOUT),
   });
   if (!response.ok || response.headers.get('Content-Type') !== 'image/webp') return undefined;
   const photo = await response.blob();

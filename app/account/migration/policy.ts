@@ -1,3 +1,4 @@
+import { parseAddress } from '../../../shared/address';
 import type { GameState } from '../../../shared/game/types';
 import { asRecord, isRecord } from '../../../shared/values';
 import type { State } from '../../core/state';
@@ -19,7 +20,7 @@ export const deviceStorage: Store = {
 };
 
 export function migrationServerOrigin(address: string): string | undefined {
-  const url = URL.canParse(address) ? new URL(address) : undefined;
+  const url = parseAddress(address);
   return url && /^https?:$/.test(url.protocol) && !url.username && !url.password ? url.origin : undefined;
 }
 

@@ -1,3 +1,4 @@
+import { timeLimit } from '../../core/time-limit';
 import { uuid } from '../../core/uuid';
 import { wantsNoCounting } from './privacy-signals';
 
@@ -16,7 +17,7 @@ const endpoint = new URL((isSite && root.dataset.trafficEndpoint) || '/v1/traffi
 const options = (): RequestInit => ({
   credentials: 'omit',
   cache: 'no-store',
-  signal: AbortSignal.timeout(12_000),
+  signal: timeLimit(12_000),
 });
 
 /** The public site may stand beside another game server, which may not count yet. */

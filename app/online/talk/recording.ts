@@ -4,6 +4,7 @@ import { idHeader } from '../../core/repeats';
 import { addRoomMessage } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
+import { timeLimit } from '../../core/time-limit';
 import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
 import { CANCELLED, closeMicrophone, letThrough, openMicrophone } from '../voice/capture';
@@ -176,7 +177,7 @@ async function upload(body: Blob): Promise<ChatMessage> {
       'X-Audio-Duration': String(Math.round(talk.recordingLength)),
     },
     body,
-    signal: AbortSignal.timeout(UPLOAD_TIMEOUT),
+    signal: timeLimit(UPLOAD_TIMEOUT),
   };
   const response = await fetch(`${serverUrl()}/v1/rooms/${talk.code}/chat/voice`, request).catch(() => {
     throw new Error(`${failed} Vérifiez votre connexion, puis réessayez.`);

@@ -3,6 +3,7 @@ import { asRecord, isText } from '../../../shared/values';
 import { api } from '../../core/api';
 import { native } from '../../core/native';
 import { currentSession, serverUrl } from '../../core/server';
+import { timeLimit } from '../../core/time-limit';
 import { uuid } from '../../core/uuid';
 import { sha256 } from '../../library/sha256';
 import type { AnnouncementFlags } from './flags';
@@ -72,7 +73,7 @@ export async function askAnnouncements<Reply>(path: string, body: object, keepal
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
     keepalive,
-    signal: AbortSignal.timeout(PATIENCE),
+    signal: timeLimit(PATIENCE),
   });
   if (!response.ok) throw new Error('Le service des annonces est indisponible.');
   return response.json() as Promise<Reply>;

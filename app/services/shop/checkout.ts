@@ -1,3 +1,4 @@
+import { parseAddress } from '../../../shared/address';
 import type { Quote } from '../../../shared/protocol/shop';
 import { asRecord, isText } from '../../../shared/values';
 import { registerControls } from '../../core/actions';
@@ -60,7 +61,7 @@ function summary(quote: Quote): Markup {
 /** Only a secure page, or one of the game server itself, may ask for money. */
 function paymentAddress(address: string): string {
   const server = serverUrl();
-  const url = URL.canParse(address, server) ? new URL(address, server) : undefined;
+  const url = parseAddress(address, server);
   const isTrusted = url?.protocol === 'https:' || url?.origin === new URL(server).origin;
   if (!url || !isTrusted || url.username || url.password) throw new Error('Lien de paiement invalide.');
   return url.href;

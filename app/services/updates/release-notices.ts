@@ -7,6 +7,7 @@ import { native, nativeCall } from '../../core/native';
 import { serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
+import { timeLimit } from '../../core/time-limit';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup } from '../../kit';
 import { fill } from '../../kit/fill';
@@ -90,7 +91,7 @@ export async function checkReleases(): Promise<void> {
     const query = native ? `?nativeCode=${feed.nativeCode}` : '';
     const response = await fetch(`${serverUrl()}/v1/releases/latest${query}`, {
       cache: 'no-store',
-      signal: AbortSignal.timeout(PATIENCE),
+      signal: timeLimit(PATIENCE),
     });
     if (!response.ok) return;
     const { releases, notificationAppearance } = (await response.json()) as ReleaseFeed;

@@ -1,3 +1,4 @@
+import { parseAddress } from '../../../shared/address';
 import type { TestRelease } from '../../../shared/protocol/releases';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
@@ -67,7 +68,7 @@ const entry = ({ id, version, kind, description, expiresAt }: TestRelease) =>
 /** The server names the address; it must be one of its own that holds test versions and nothing else. */
 function testAddress(url: string): string {
   const server = serverUrl();
-  const address = URL.canParse(url, server) ? new URL(url, server) : undefined;
+  const address = parseAddress(url, server);
   const isTest = address?.origin === server && /^\/release-test\/[0-9a-f]{32}\//.test(address.pathname);
   if (!isTest) throw new Error('Adresse de test invalide.');
   return address.href;

@@ -186,7 +186,7 @@ interface Segment {
 
 function inColumns(labels: readonly SeatLabel[], area: Area): PlacedLabel[] | undefined {
   const cell = Math.max(...labels.map(({ width }) => width));
-  const tallestFirst = labels.toSorted((a, b) => b.height - a.height || a.seatIndex - b.seatIndex);
+  const tallestFirst = [...labels].sort((a, b) => b.height - a.height || a.seatIndex - b.seatIndex);
   for (const reserve of RESERVES) {
     const segments = segmentsOf(area, cell, reserve, labels.length);
     if (tallestFirst.every((label) => takeSegment(label, segments, cell))) {

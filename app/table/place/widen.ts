@@ -14,7 +14,7 @@ export function widen(
   wide.forEach((label, index) => {
     if (label.right - label.left >= wanted[index]!) return;
     let [from, to] = [EDGE, width - EDGE];
-    for (const other of [...wide.toSpliced(index, 1), ...others]) {
+    for (const other of [...wide.filter((_, place) => place !== index), ...others]) {
       if (other.top >= label.bottom + GAP || other.bottom <= label.top - GAP) continue;
       if (other.left + other.right < label.left + label.right) from = Math.max(from, other.right + GAP);
       else to = Math.min(to, other.left - GAP);

@@ -9,7 +9,7 @@ import './places.css';
 export function finishingOrder(game: GameView): PlayerView[] {
   const { phase, players, finishedIds, eliminatedIds, winnerId, loserId } = game;
   const order =
-    phase === 'tournamentOver' ? [winnerId, ...eliminatedIds.toReversed()] : [...finishedIds, loserId];
+    phase === 'tournamentOver' ? [winnerId, ...[...eliminatedIds].reverse()] : [...finishedIds, loserId];
   return [...new Set(order)].flatMap((id) => players.find((player) => player.id === id) ?? []);
 }
 

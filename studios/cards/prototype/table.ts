@@ -178,7 +178,10 @@ export function renderGameTable(): void {
   drawObserver(match);
   const human = humanSeat();
   if (human) drawHumanArea(human, match);
-  redraw('publicHistoryList', html`${match.publicLog.toReversed().map((entry) => html`<li>${entry}</li>`)}`);
+  redraw(
+    'publicHistoryList',
+    html`${[...match.publicLog].reverse().map((entry) => html`<li>${entry}</li>`)}`,
+  );
 }
 
 function toggleCard(id: string): void {

@@ -1,0 +1,91 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { expect, test } from './game-server';
+
+/** Takes away what browsers learned after the summer of 2022, in scripts and in styles. */
+async function asInSummer2022(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    const newer: [owner: object | undefined, ...names: string[]][] = [
+      [URL, 'canParse', 'parse'],
+      [URLSearchParams.prototype, 'size'],
+      [AbortSignal, 'timeout', 'any'],
+      [Response, 'json'],
+      [Promise, 'withResolvers', 'try'],
+      [Object, 'groupBy'],
+      [Map, 'groupBy'],
+      [Array, 'fromAsync'],
+      [Array.prototype, 'toSorted', 'toReversed', 'toSpliced', 'with'],
+      [Object.getPrototypeOf(Uint8Array.prototype), 'toSorted', 'toReversed', 'with'],
+      [Set.prototype, 'union', 'difference', 'intersection', 'isSubsetOf', 'isSupersetOf'],
+      [Object.getPrototypeOf(Object.getPrototypeOf([].values())), 'map', 'filter', 'toArray', 'some', 'find'],
+      [String.prototype, 'isWellFormed', 'toWellFormed'],
+      [Element.prototype, 'checkVisibility', 'getHTML', 'setHTMLUnsafe'],
+      [HTMLElement.prototype, 'showPopover', 'hidePopover', 'togglePopover'],
+      [HTMLInputElement.prototype, 'showPicker'],
+      [Document.prototype, 'adoptedStyleSheets', 'startViewTransition'],
+      [Navigator.prototype, 'userActivation'],
+      [Screen.prototype, 'orientation'],
+      [
+        window,
+        'requestIdleCallback',
+        'cancelIdleCallback',
+        'scheduler',
+        'navigation',
+        'OffscreenCanvas',
+        'CompressionStream',
+        'DecompressionStream',
+      ],
+    ];
+    for (const [owner, ...names] of newer)
+      for (const name of names) if (owner) delete (owner as Record<string, unknown>)[name];
+  });
+  await page.route('**/*.css', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/(?<=\d)cq(?=[wh])|color-mix(?=\()/g, 'unknown');
+    await route.fulfill({ response, body });
+  });
+}
+
+test('a browser of 2022 shows every screen and plays', async ({ page }) => {
+  test.slow();
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(String(error)));
+  await asInSummer2022(page);
+  await page.goto('/');
+  for (const name of ['Continuer en invité', 'Plus tard', 'Un duel', 'Lancer la partie'])
+    await page.getByRole('button', { name }).click();
+  const cards = page.locator('.hand-card');
+  await expect(cards).toHaveCount(4);
+  const { width } = (await cards.first().boundingBox())!;
+  expect(width, 'cards keep their size where rows can’t be measured').toBeGreaterThan(70);
+  await page.getByRole('button', { name: 'Piocher une carte', exact: true }).click();
+  await expect(cards).toHaveCount(5);
+  await page.getByRole('button', { name: 'Quitter' }).first().click();
+  await page.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+  const routes =
+    'rules online tutorial practice salon shop inventory account notifications help legal history';
+  for (const route of `${routes} settings profile about friends updates devices`.split(' ')) {
+    await page.evaluate((name) => void (location.hash = name), route);
+    await expect(page.locator('body')).toHaveAttribute('data-route', route);
+    await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
+    await expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
+  }
+  expect(errors).toEqual([]);
+});
+
+test('no script holds an expression that older browsers can’t read', () => {
+  const folder = join(process.env.KORVANE_TEST_PAGES!, 'bundle');
+  const unreadable = readdirSync(folder).filter(
+    (name) => name.endsWith('.js') && /\(\?<[=!]/.test(readFileSync(join(folder, name), 'utf8')),
+  );
+  expect(unreadable).toEqual([]);
+});
+
+test('a browser that is too old says so', async ({ page }) => {
+  await page.addInitScript(() => {
+    Reflect.deleteProperty(window, 'structuredClone');
+  });
+  await page.goto('/');
+  await expect(page.getByText(/navigateur est trop ancien.*iOS.15\.6/)).toBeVisible();
+});
