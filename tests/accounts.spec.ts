@@ -1,6 +1,9 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
-import { asReturningPlayer, expect, type TestServer, test } from './game-server';
+import { asReturningPlayer, expect, openServer, type TestServer, test } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const PASSWORD = 'une longue nuit de jeu';
@@ -14,7 +17,7 @@ const saved = (page: Page) =>
 /** The code as the mail shows it, with a space in the middle. */
 const lastCode = async ({ mailTo }: TestServer) => /\d{3} \d{3}/.exec(await mailTo(EMAIL))![0];
 
-async function register(page: Page): Promise<void> {
+async function fillRegistration(page: Page): Promise<void> {
   await go(page, 'account');
   await press(page, 'Inscription');
   await page.getByLabel('Adresse e-mail').fill(EMAIL);
@@ -22,6 +25,10 @@ async function register(page: Page): Promise<void> {
   await page.getByLabel('Confirmer le mot de passe').fill(PASSWORD);
   await page.getByRole('checkbox').check();
   await press(page, 'Créer mon compte');
+}
+
+async function register(page: Page): Promise<void> {
+  await fillRegistration(page);
   await expect(page.getByRole('heading', { name: 'Vérifier mon e-mail' })).toBeVisible();
 }
 
@@ -198,6 +205,27 @@ test('a deleted account does not come back with the next guest of the device', a
   await expect.poll(() => told.join()).toContain('Bonjour à tous.');
   expect(told.join()).not.toMatch(/Mireille|Je joue le soir/);
   expect((await saved(page)).profile.name).toBe('Joueur');
+});
+
+test('asks for no code when the mail with it could not be sent', async ({ page }) => {
+  const data = await mkdtemp(join(tmpdir(), 'korvane-test-'));
+  let isBroken = true;
+  const mail = async () => {
+    if (isBroken) throw new Error('The mail server is out of order');
+  };
+  const server = await openServer(data, { mail });
+  await asReturningPlayer(page);
+  await page.goto(server.url);
+  await fillRegistration(page);
+  const unsent = page.getByText('L’e-mail avec votre code n’a pas pu être envoyé.');
+  await expect(unsent).toBeVisible();
+  await expect(page.getByLabel('Code à 6 chiffres')).toHaveCount(0);
+  isBroken = false;
+  await press(page, 'Renvoyer le code');
+  await expect(page.getByText('Un nouveau code vous a été envoyé.')).toBeVisible();
+  await expect(unsent).toHaveCount(0);
+  await server.stop();
+  await rm(data, { recursive: true });
 });
 
 test('every form of the account can be read and reached at every width', async ({ page }) => {

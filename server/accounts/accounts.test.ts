@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { Availability, Registration, SavedSections, SyncSnapshot } from '../../shared/protocol/account';
 import type { AccountDetails, Session } from '../../shared/protocol/session';
 import { gather, manualTimers, player, playRound, serve, type TestPlayer } from '../test-kit';
@@ -87,6 +87,49 @@ it('takes a former token for nothing but the request whose answer got lost', asy
   expect((await registerAgain()).status).toBe(401);
   const owner = await player(server.origin, '', changed.data);
   expect((await owner.get('/v1/me')).status).toBe(200);
+});
+
+it('makes nobody wait for a mail server, and starts no pause when nothing could be sent', async () => {
+  let answer = (): Promise<void> => Promise.reject(new Error('out of order'));
+  const sent: Mail[] = [];
+  const mail = (one: Mail) => answer().then(() => void sent.push(one));
+  const { origin, close } = await serve({ timers, mail });
+  onTestFinished(close);
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const join = async (name: string) => {
+    const guest = await player(origin, name);
+    const form = { name, email: `${name}@exemple.fr`, consent: true };
+    const passwords = { password: PASSWORD, confirmation: PASSWORD };
+    const { data } = await guest.post<Registration>('/v1/account/register', { ...form, ...passwords });
+    return { data, account: await player(origin, name, data) };
+  };
+
+  const { data, account } = await join('Rosa');
+  expect(data).toMatchObject({ emailSent: false, details: { verificationChallenge: { resendAt: 0 } } });
+  expect((await account.post('/v1/account/resend')).status).toBe(503);
+  answer = async () => {};
+  expect((await account.post('/v1/account/resend')).status).toBe(200);
+  expect((await account.post('/v1/account/resend')).status, 'one has been sent').toBe(429);
+
+  let fail = (_: Error) => {};
+  const asked = new Promise<void>((begun) => {
+    answer = () => {
+      begun();
+      return new Promise((_, reject) => {
+        fail = reject;
+      });
+    };
+  });
+  const joining = join('Theo');
+  await asked;
+  timers.pass(3000);
+  expect((await joining).data.emailSent, 'it is on its way').toBe(true);
+  answer = async () => {};
+  fail(new Error('too slow'));
+  await vi.waitFor(() => {
+    timers.pass(5000);
+    expect(sent.map(({ to }) => to)).toEqual(['Rosa@exemple.fr', 'Theo@exemple.fr']);
+  });
 });
 
 it('takes few wrong codes, and none that is old', async () => {

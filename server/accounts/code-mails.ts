@@ -19,6 +19,8 @@ const MAILS: Record<Purpose, [subject: string, reason: string]> = {
 
 /** A mail that nobody sees fail is tried again; a person who waits for it has given up after that. */
 const PAUSES = [5000, 20_000, 60_000];
+/** Nobody waits longer for a slow mail server: the mail counts as sent then. */
+const PATIENCE = 3000;
 
 export interface CodeMails {
   /** Sends a code to somebody who waits for it. */
@@ -45,31 +47,49 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     return { to, subject: `${subject} · Korvane`, text };
   };
 
+  const insist = async (sending: Promise<void>, again: () => Promise<void>, pauses = PAUSES) => {
+    try {
+      await sending;
+    } catch (error) {
+      noteFailure(error as Error);
+      const [pause, ...others] = pauses;
+      if (pause) timers.after(pause, () => void insist(again(), again, others));
+    }
+  };
+
+  /** Whether it has been sent by then; fails when it has failed by then. */
+  const inTime = async (sending: Promise<void>) => {
+    let callOff = () => {};
+    const late = new Promise<false>((resolve) => {
+      callOff = timers.after(PATIENCE, () => resolve(false));
+    });
+    return Promise.race([sending.then(() => true), late]).finally(callOff);
+  };
+
   return {
     send: async (account, purpose, to) => {
       const send = requireMail();
       const { playerId } = account;
       const pause = codes.claimSending(purpose, to, { key: playerId, isOwner: purpose === 'verify' });
-      await send(write(account, purpose, to)).catch((error) => {
-        noteFailure(error);
+      const mail = write(account, purpose, to);
+      const sending = send(mail);
+      try {
+        if (!(await inTime(sending))) void insist(sending, () => send(mail));
+      } catch (error) {
+        noteFailure(error as Error);
+        codes.excuseSending(purpose, to, playerId);
         throw new Refusal(503, 'L’e-mail n’a pas pu être envoyé. Réessayez dans un moment.');
-      });
+      }
       return pause;
     },
     sendUnseen: (find, to, asker) => {
       const send = requireMail();
       const pause = codes.claimSending('reset', to, asker);
-      const sendLater = async (pauses: number[]) => {
-        try {
-          const account = find();
-          if (account) await send(write(account, 'reset', account.email, asker.device));
-        } catch (error) {
-          noteFailure(error as Error);
-          const [pause, ...others] = pauses;
-          if (pause) timers.after(pause, () => void sendLater(others));
-        }
+      const attempt = async () => {
+        const account = find();
+        if (account) await send(write(account, 'reset', account.email, asker.device));
       };
-      setImmediate(() => void sendLater(PAUSES));
+      setImmediate(() => void insist(attempt(), attempt));
       return pause;
     },
   };

@@ -35,6 +35,8 @@ export interface Codes {
   resendAt(purpose: Purpose, address: string, key: string): number;
   /** Notes that the address is sent a code, or refuses because it has been sent one just now. */
   claimSending(purpose: Purpose, address: string, asker: Asker): Pause;
+  /** The code could not be sent after all: nobody waits for that. */
+  excuseSending(purpose: Purpose, address: string, key: string): void;
 }
 
 const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest();
@@ -81,6 +83,7 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
       const wait = ofAsker.wait(askerKey(purpose, address, key));
       return wait && now() + wait;
     },
+    excuseSending: (purpose, address, key) => ofAsker.excuse(askerKey(purpose, address, key)),
     claimSending: (purpose, address, { key, isOwner }) => {
       const own = askerKey(purpose, address, key);
       const all = addressKey(purpose, address);

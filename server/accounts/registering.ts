@@ -43,7 +43,7 @@ export function registerAvailability({ api, sessions, timers }: AccountServices)
 
 /** The guest becomes the account: friends, rights and results stay. */
 export function registerRegistration(services: AccountServices): void {
-  const { api, sessions, profiles, guard, mails, mail } = services;
+  const { api, sessions, profiles, guard, mails, codes, mail } = services;
   const { accounts } = sessions;
 
   api.post('/v1/account/register', sessions.requirePlayer, async (c) => {
@@ -62,7 +62,8 @@ export function registerRegistration(services: AccountServices): void {
         known.email === input.email && (await guard.openedBy(c, known.email, input.password));
       if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
       const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
-      return c.json({ ...session, emailSent: !!mail, mailConfigured: !!mail } satisfies Registration);
+      const emailSent = codes.resendAt('verify', known.email, playerId) > 0;
+      return c.json({ ...session, emailSent, mailConfigured: !!mail } satisfies Registration);
     }
     if (!accounts.isNameFree(input.name)) throw nameTaken();
     if (accounts.find(input.email)) throw emailTaken();
@@ -73,10 +74,11 @@ export function registerRegistration(services: AccountServices): void {
       () => true,
       () => false,
     );
-    // The mail may take longer than the page waits. It asks again then, and the session that it gets must be the last.
+    // The page may lose its line while the mail is sent. It asks again then, and the session that it gets must be the last.
     const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
-    const reply: Registration = { ...session, emailSent: await sending, mailConfigured: !!mail };
-    return c.json(reply);
+    const emailSent = await sending;
+    session.details.verificationChallenge = { resendAt: codes.resendAt('verify', input.email, playerId) };
+    return c.json({ ...session, emailSent, mailConfigured: !!mail } satisfies Registration);
   });
 }
 

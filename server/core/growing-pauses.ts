@@ -20,6 +20,8 @@ export interface GrowingPauses {
   wait(key: string): number;
   /** One more time, or as many at once as it weighs. */
   count(key: string, weight?: number): void;
+  /** The latest time came to nothing: it starts no pause, unless there were many before. */
+  excuse(key: string): void;
   clear(key: string): void;
 }
 
@@ -46,6 +48,10 @@ export function growingPauses(
         if (at + DAY > now() && known.size <= MOST_KEYS) break;
         known.delete(oldest);
       }
+    },
+    excuse: (key) => {
+      const latest = known.get(key);
+      if (latest && latest.times <= free) latest.at = now() - least;
     },
     clear: (key) => void known.delete(key),
   };

@@ -26,8 +26,9 @@ async function askForCode(
     const reply = await api(path, 'POST', input, scope.purpose === 'reset');
     if (!isCurrent()) return undefined;
     rememberResend(reply, scope);
-    state.account.accountLegacyLink = false;
-    document.querySelector('.account-legacy-link')?.remove();
+    Object.assign(state.account, { accountLegacyLink: false, accountNotice: '' });
+    for (const outdated of document.querySelectorAll('.account-legacy-link, .account-unsent'))
+      outdated.remove();
     // The code that was typed is worth nothing any more.
     emptyFields('#account-form [data-account-code]');
     return reply.message;

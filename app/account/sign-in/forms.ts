@@ -69,6 +69,8 @@ function markExpired(account: Session): void {
   persist();
 }
 
+const UNSENT = 'L’e-mail avec votre code n’a pas pu être envoyé. Réessayez dans un moment.';
+
 async function enter(kind: EntryKind, { form, input }: Sent): Promise<void> {
   if (kind === 'register') await checkFree(form, input);
   const cameToVerify = !!state.account.accountVerifyIntent;
@@ -76,8 +78,11 @@ async function enter(kind: EntryKind, { form, input }: Sent): Promise<void> {
   const reply = await authenticate(kind, { ...input, consent });
   const { emailSent, mailConfigured } = reply;
   if (emailSent) rememberResend({}, { purpose: 'verify' });
-  const mayVerify = cameToVerify || (kind === 'register' && mailConfigured);
-  Object.assign(state.account, { accountMode: mayVerify ? 'verify' : 'login', accountNotice: '' });
+  const hasCode = kind === 'register' ? emailSent : cameToVerify;
+  Object.assign(state.account, {
+    accountMode: hasCode ? 'verify' : 'login',
+    accountNotice: kind === 'register' && mailConfigured && !emailSent ? UNSENT : '',
+  });
   hub.render();
   if (!cameToVerify) emit('korvane-authenticated', { kind });
   scrollTo({ top: 0, behavior: 'instant' });

@@ -44,7 +44,10 @@ const row = (name: string, label: string) =>
   html`<button type="button" class="list-row" data-account-action="${name}"><span><b>${label}</b></span></button>`;
 
 const verificationNotice = (details: AccountDetails) =>
-  html`<div class="account-notice"><p><b>Confirmez votre adresse e-mail</b></p><p class="muted">${
+  html`<div class="account-notice">${
+    state.account.accountNotice &&
+    html`<p class="notice account-unsent" role="status">${icon('info')}${state.account.accountNotice}</p>`
+  }<p><b>Confirmez votre adresse e-mail</b></p><p class="muted">${
     details.mailConfigured
       ? 'Vos amis et les salons seront accessibles après confirmation.'
       : 'L’envoi des e-mails n’est pas encore activé. Vous pouvez utiliser votre compte en attendant.'
