@@ -107,8 +107,15 @@ async function openRoom(): Promise<void> {
   await host.say(code, { type: 'start' });
 }
 
-for (let opened = 0; opened < Number(values.rooms); opened += 10)
-  await Promise.all(Array.from({ length: Math.min(10, Number(values.rooms) - opened) }, openRoom));
+/** A connection that breaks under the load is tried again, as the page does it. */
+const openSurely = (): Promise<void> =>
+  openRoom().catch(() => {
+    counts.lost++;
+    return openSurely();
+  });
+
+for (let opened = 0; opened < Number(values.rooms); opened += 40)
+  await Promise.all(Array.from({ length: Math.min(40, Number(values.rooms) - opened) }, openSurely));
 
 const delay = (share: number) => `${percentile(delays, share).toFixed(1)} ms`;
 console.log(`${values.rooms} rooms play, ${usage().memory} MB`);
