@@ -4,7 +4,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { player } from '../server/test-kit';
+import { player, type TestPlayer } from '../server/test-kit';
 import { percentile, startServer } from './load-server';
 
 /**
@@ -19,8 +19,10 @@ const { values } = parseArgs({
 const MINUTE = 60_000;
 const LONGEST_WAIT = 200;
 
-const server = await startServer(mkdtempSync(join(tmpdir(), 'korvane-soak-')), { KORVANE_PAYMENTS: 'trial' });
-const quiet = await player(server.origin, 'Calme');
+const newFolder = () => mkdtempSync(join(tmpdir(), 'korvane-soak-'));
+const server = await startServer(newFolder(), { KORVANE_PAYMENTS: 'trial' });
+/** Nobody visits it: what is slow there too is the machine. */
+const empty = await startServer(newFolder());
 const visitors = spawn(
   process.execPath,
   ['--import', 'tsx', 'tools/soak-visitors.ts', server.origin, values.visitors],
@@ -33,22 +35,31 @@ visitors.stdout.on('data', (text) => {
   report += text;
 });
 
-for (let minute = 1; minute <= Number(values.minutes); minute++) {
+/** How long each of a minute's light requests waits. */
+async function watch(quiet: TestPlayer): Promise<number[]> {
   const waits: number[] = [];
   const end = performance.now() + MINUTE;
-  for (let next = performance.now(); next < end; next += 50) {
+  for (let next = performance.now(); next < end; next = Math.max(next + 50, performance.now())) {
     await new Promise((resolve) => setTimeout(resolve, next - performance.now()));
     const sentAt = performance.now();
     const { status } = await quiet.get('/v1/me');
     waits.push(performance.now() - sentAt);
     if (status !== 200) report += `${status} for the quiet player\n`;
-    next = Math.max(next, performance.now() - 50);
   }
-  const worst = Math.max(...waits);
-  isHealthy &&= worst <= LONGEST_WAIT;
-  const times = [0.5, 0.99, 1].map((share) => `${percentile(waits, share).toFixed(0)} ms`);
+  return waits;
+}
+const inWords = (waits: number[]) => {
+  const [half, most, all] = [0.5, 0.99, 1].map((share) => `${percentile(waits, share).toFixed(0)} ms`);
+  return `median ${half}, 99 % within ${most}, longest ${all}`;
+};
+
+const quiet = await Promise.all([server, empty].map(({ origin }) => player(origin, 'Calme')));
+for (let minute = 1; minute <= Number(values.minutes); minute++) {
+  const [visited, unvisited] = (await Promise.all(quiet.map(watch))) as [number[], number[]];
+  const isMachineSlow = Math.max(...unvisited) > LONGEST_WAIT;
+  if (Math.max(...visited) > LONGEST_WAIT && !isMachineSlow) isHealthy = false;
   console.log(
-    `minute ${minute}: median ${times[0]}, 99 % within ${times[1]}, longest ${times[2]}; ${server.usage().memory} MB`,
+    `minute ${minute}: ${inWords(visited)}; ${server.usage().memory} MB (without visitors: ${inWords(unvisited)})`,
   );
 }
 
@@ -56,4 +67,5 @@ visitors.kill('SIGTERM');
 await once(visitors, 'exit');
 console.log(report.slice(0, 10_000));
 server.end();
+empty.end();
 process.exit(isHealthy && !/^5\d\d /m.test(report) ? 0 : 1);
