@@ -1,4 +1,4 @@
-import type { Camera, CylinderGeometry, Object3D, Scene, Vector3 } from 'three';
+import { type Camera, Color, type CylinderGeometry, type Object3D, type Scene, type Vector3 } from 'three';
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
 import { moveLights } from '../tables/lights';
@@ -18,6 +18,9 @@ declare module '../page' {
     kvStudioGraphicsQuality(quality?: string): void;
   }
 }
+
+/** What lies around a room in which a game is played. */
+const NIGHT = new Color(0x0d1740);
 
 const isStudioFloor = (part: Object3D): boolean => {
   if (!isMesh(part) || part.geometry.type !== 'CylinderGeometry' || part.position.y >= -1.7) return false;
@@ -57,7 +60,7 @@ export function wrapRenderer(): void {
     const layers = camera.layers.mask;
     try {
       const isModel = inspect ? isShownAlone() : isHoused(room) && isSeenFromAbove();
-      if (isModel && bridge.mode !== 'game') scene.background = eveningRings(page.camera);
+      if (isModel) scene.background = bridge.mode === 'game' ? NIGHT : eveningRings(page.camera);
       camera.layers.set(ROOM_LAYER);
       draw(scene, camera);
       renderer.autoClear = false;

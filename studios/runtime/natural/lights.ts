@@ -24,6 +24,8 @@ export function lightRoom(root: THREE.Object3D, time: TimeOfDay): void {
   // Bias is a share of this depth: over a longer one, shadows would begin well away from the feet that throw them.
   Object.assign(light.shadow.camera, { left: -11, right: 11, top: 11, bottom: -11, near: 1, far: 32 });
   light.shadow.bias = -0.001;
+  // Else a floor under a slanting sun throws shadows on itself.
+  light.shadow.normalBias = 0.05;
   light.shadow.camera.layers.set(ROOM_LAYER);
   addLight(root, light, -5, 10, -8);
 }

@@ -47,6 +47,8 @@ function light() {
   page.dirLight = keyLight(0xfff3db, 1.45, [3.2, 8.8, 4.2], 4.2, 22, -0.0004);
   page.pointLight = placed(new THREE.PointLight(0xffcf75, 1.15, 14), 0, 3.4, 0);
   page.pointLight.castShadow = true;
+  // It looks in six directions, and each costs a picture of this size.
+  page.pointLight.shadow.mapSize.set(256, 256);
   page.rimLight = placed(new THREE.DirectionalLight(0x38bdf8, 0.55), -4.5, 3, -5);
   page.underLight = placed(new THREE.PointLight(0xffb366, 0.45, 8), 0, -1.1, 1.8);
   page.scene.add(page.ambientLight, page.dirLight, page.pointLight, page.rimLight, page.underLight);
