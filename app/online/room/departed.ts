@@ -1,4 +1,4 @@
-import { api, ServerError } from '../../core/api';
+import { api, codeOf } from '../../core/api';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { currentSession } from '../../core/server';
@@ -34,8 +34,8 @@ export async function monitorDepartedRoom(): Promise<void> {
 
 async function tellDeparture(departed: DepartedRoom): Promise<void> {
   await api(`/v1/rooms/${departed.code}/message`, 'POST', { type: 'leave' }).catch((error) => {
-    // The room may have let the player go by itself.
-    if (!(error instanceof ServerError)) throw error;
+    // The room may have let the player go by itself. Any other refusal leaves them a member, and they ask again.
+    if (codeOf(error) !== 'tournament-left') throw error;
   });
   delete departed.pending;
   persist();

@@ -294,10 +294,12 @@ it('lets the player leave without a connection, and tells the room later', async
   await leaveRoom();
   expect(state).toMatchObject({ activeSession: undefined, online: { room: undefined } });
   await monitorDepartedRoom();
-  answers.leave = () => room();
   asked = [];
+  answers.leave = () => refuse('Trop de demandes à la fois.', 429);
+  await monitorDepartedRoom();
+  answers.leave = () => room();
   for (let pass = 0; pass < 2; pass++) await monitorDepartedRoom();
-  expect(asked).toEqual(['leave', 'status', 'status']);
+  expect(asked).toEqual(['leave', 'leave', 'status', 'status']);
 });
 
 it('offers the way back only to who watched', async () => {
