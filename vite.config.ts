@@ -1,11 +1,11 @@
 import { defineConfig } from 'vite';
 import { compressedFiles } from './tools/compressed-files.ts';
-import { formerBuild } from './tools/former-build.ts';
+import { replacesFormerBuild } from './tools/former-build.ts';
 import { OLDEST_BROWSERS } from './tools/oldest-browsers.ts';
 import { serviceWorker } from './tools/service-worker.ts';
 
 export default defineConfig({
-  plugins: [formerBuild(), serviceWorker(), compressedFiles()],
+  plugins: [serviceWorker(), compressedFiles(), replacesFormerBuild()],
   worker: { format: 'es' },
   // Bundled for development, the encoder would not find its own file any more.
   optimizeDeps: { exclude: ['@jsquash/webp', 'three'] },

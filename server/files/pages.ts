@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { readdirSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { Context } from 'hono';
@@ -59,7 +60,8 @@ function listFiles(folder: string): Map<string, PageFile> {
 /** Answers with the file at this address, which begins with a slash; with nothing when there is none. */
 export type Folder = (c: Context<Env>, address: string) => Promise<Response | undefined>;
 
-/** A build empties the folder and fills it again. */
+/** A build brings a new folder. For a moment there is none, between the former one and the new. */
+const BETWEEN_FOLDERS = 100;
 const buildTime = (folder: string) => statSync(folder).mtimeMs;
 
 /** By its content: a new build leaves most files as they were, and nobody should fetch them again. */
@@ -94,7 +96,7 @@ export function openFolder(folder: string): Folder {
   let files = listFiles(folder);
   let policy: Promise<string> | undefined;
 
-  return async (c, address) => {
+  const answer: Folder = async (c, address) => {
     if (buildTime(folder) !== builtAt) {
       builtAt = buildTime(folder);
       files = listFiles(folder);
@@ -134,6 +136,13 @@ export function openFolder(folder: string): Folder {
     c.header('Content-Range', `bytes ${range.first}-${range.last}/${content.length}`);
     return c.body(content.subarray(range.first, range.last + 1), 206);
   };
+
+  return (c, address) =>
+    answer(c, address).catch(async (error) => {
+      if (error.code !== 'ENOENT') throw error;
+      await setTimeout(BETWEEN_FOLDERS);
+      return answer(c, address);
+    });
 }
 
 /** Serves the built application to everybody. */
