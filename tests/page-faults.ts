@@ -12,7 +12,7 @@ const stillness = (page: Page) =>
       ),
   );
 
-/** What a finger can't hit and what lies beyond the edge, in the words of a failing test. */
+/** What a finger can't hit, what makes the page jump and what lies beyond the edge, in the words of a failing test. */
 export async function layoutFaults(page: Page): Promise<string[]> {
   await stillness(page);
   return page.evaluate(() => {
@@ -21,7 +21,13 @@ export async function layoutFaults(page: Page): Promise<string[]> {
       const { width, height } = (control.closest('label') ?? control).getBoundingClientRect();
       return height > 0 && (width < 44 || height < 44);
     });
+    const typed =
+      'textarea, select, input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"])';
+    const fields = [...document.querySelectorAll<HTMLElement>(typed)];
+    // iPhones enlarge the page for these, and leave it so.
+    const zooming = fields.filter((field) => Number.parseFloat(getComputedStyle(field).fontSize) < 16);
     return [
+      ...zooming.map((field) => `letters under 16 px: ${field.outerHTML.slice(0, 80)}`),
       ...small.map((control) => `small: ${control.outerHTML.slice(0, 80)}`),
       ...(document.documentElement.scrollWidth > innerWidth ? ['scrolls sideways'] : []),
     ];

@@ -1,6 +1,7 @@
 import type { FriendAction } from '../../../shared/protocol/friends';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
+import { copyText } from '../../core/copy';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { createScopedRefresh } from '../../core/scoped-refresh';
@@ -62,12 +63,7 @@ export function syncFriendsRoute(): void {
 
 async function copyCode(): Promise<void> {
   const { friendCode } = state.online.friendsData!.me;
-  try {
-    await navigator.clipboard.writeText(friendCode);
-  } catch {
-    // The clipboard is out of reach where the page comes over plain HTTP; the code is then shown to be copied by hand.
-    return hub.clipboard(friendCode);
-  }
+  if (!(await copyText(friendCode))) return hub.clipboard(friendCode);
   toast('Code ami copié.');
 }
 

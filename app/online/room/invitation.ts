@@ -1,4 +1,5 @@
 import { registerActions } from '../../core/actions';
+import { copyText } from '../../core/copy';
 import { downloaded } from '../../core/downloaded';
 import { on } from '../../core/events';
 import { hub } from '../../core/hub';
@@ -150,14 +151,12 @@ function publicLink(): string {
 }
 
 async function copy(): Promise<void> {
-  const link = publicLink();
-  try {
-    await navigator.clipboard.writeText(link);
+  if (await copyText(publicLink())) {
     toast('Lien copié.');
-  } catch {
-    document.querySelector<HTMLInputElement>('#invitation-link')?.select();
-    toast('Sélectionnez puis copiez le lien affiché.');
+    return;
   }
+  document.querySelector<HTMLInputElement>('#invitation-link')?.select();
+  toast('Sélectionnez puis copiez le lien affiché.');
 }
 
 async function share(): Promise<void> {
@@ -166,11 +165,7 @@ async function share(): Promise<void> {
     await nativeCall('share', { text: `Rejoins ma table Korvane : ${url}` });
     return;
   }
-  if (!navigator.share) {
-    await navigator.clipboard.writeText(url);
-    toast('Lien copié, prêt à partager.');
-    return;
-  }
+  if (!navigator.share) return copy();
   try {
     await navigator.share({ title: 'Korvane', text: 'Rejoins ma table', url });
   } catch (error) {

@@ -1,5 +1,6 @@
 import { currentSession, serverUrl } from '../../core/server';
 import { state } from '../../core/state';
+import { setVoiceLevel } from '../../core/voice-level';
 import { html, icon } from '../../kit';
 import { element, fill } from '../../kit/fill';
 import { monitorRemoteSpeech } from '../voice/speech';
@@ -70,8 +71,7 @@ export async function playMessage(button: HTMLButtonElement): Promise<void> {
       audio = makePlayer(address, button, message.durationMs ?? 0);
       holder.append(audio);
     }
-    audio.volume = state.settings.voiceChatVolume ?? 0.9;
-    audio.muted = !isListening();
+    setVoiceLevel(audio, state.settings.voiceChatVolume, isListening());
     if (!audio.paused) {
       audio.pause();
       showIcon(button, 'play');

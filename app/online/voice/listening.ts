@@ -1,6 +1,7 @@
 import { maySpeak } from '../../../shared/conversation';
 import { changeSetting } from '../../core/change-setting';
 import { state } from '../../core/state';
+import { setVoiceLevel } from '../../core/voice-level';
 import { isTextOnly, roomPolicy, talk } from '../talk/state';
 import { showConversation } from '../talk/view';
 import { type Peer, peers } from './peers';
@@ -11,9 +12,7 @@ import { isListening } from './state';
 export const mayHear = (id: string): boolean => isListening() && !isTextOnly() && maySpeak(roomPolicy(), id);
 
 export function applyPeerLevel({ id, audio }: Peer): void {
-  audio.muted = !mayHear(id);
-  audio.dataset.peerGain = '1';
-  audio.volume = state.settings.voiceChatVolume ?? 0.9;
+  setVoiceLevel(audio, state.settings.voiceChatVolume, mayHear(id));
   if (audio.muted) void monitorRemoteSpeech();
 }
 
@@ -38,7 +37,7 @@ export function toggleListening(): void {
   if (!listens) emitRemoteSpeech(false);
   applyLevels();
   for (const audio of document.querySelectorAll<HTMLAudioElement>('.social-panel audio'))
-    audio.muted = !listens;
+    setVoiceLevel(audio, state.settings.voiceChatVolume, listens);
   if (listens) resumePlayback();
   showConversation();
 }

@@ -4,6 +4,7 @@ import { changeSetting, trySetting } from '../../core/change-setting';
 import { feedback } from '../../core/feedback';
 import { DEFAULT_SETTINGS } from '../../core/settings';
 import { state } from '../../core/state';
+import { hasVoiceLevels } from '../../core/voice-level';
 import { html, type Markup, range } from '../../kit';
 import { queueBot } from '../../play/robots';
 
@@ -22,6 +23,11 @@ export function volumeSlider(label: string, setting: Volume, disabled = false): 
   const value = Math.round((state.settings[setting] ?? DEFAULT_SETTINGS[setting]) * 100);
   return range(label, value, { max: LOUDEST[setting], attrs: html`data-audio="${setting}"`, disabled });
 }
+
+/** Nothing where the device's keys alone decide, unless silence was chosen elsewhere and must be taken back here. */
+export const voiceVolume = (note?: string): Markup | false =>
+  (hasVoiceLevels() || state.settings.voiceChatVolume === 0) &&
+  html`${volumeSlider('Volume des conversations', 'voiceChatVolume')}${note && html`<small>${note}</small>`}`;
 
 /** Settings of earlier versions lack these two, and they were always on then. */
 export const isOn = (setting: 'actionCaptions' | 'keepAwake') => state.settings[setting] !== false;

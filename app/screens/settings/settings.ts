@@ -14,7 +14,7 @@ import {
   switchLabel,
 } from '../../kit';
 import { appearanceSettings } from './appearance';
-import { isOn, SOUND_MOODS, volumeSlider } from './fields';
+import { isOn, SOUND_MOODS, voiceVolume, volumeSlider } from './fields';
 import './settings.css';
 
 type Choices = readonly (readonly [value: string, text: string])[];
@@ -70,10 +70,9 @@ function sound(): Markup {
     'sound',
     'Effets et musique',
     'Les sons des cartes et la musique. Le vocal reste indépendant.',
-  )}<div class="stack">${volumeSlider('Volume des effets', 'volume', mute)}${volumeSlider(
-    'Volume des conversations',
-    'voiceChatVolume',
-  )}<small>Réception du vocal et des messages audio. Le micro se règle dans le salon.</small></div>${group(
+  )}<div class="stack">${volumeSlider('Volume des effets', 'volume', mute)}${voiceVolume(
+    'Réception du vocal et des messages audio. Le micro se règle dans le salon.',
+  )}</div>${group(
     'music',
     'Musique et rythme',
     html`${toggle('ambience', 'Musique du salon', 'Pendant la navigation et les parties.', mute)}${volumeSlider(

@@ -3,7 +3,7 @@ import { LONGEST_NAME, MOST_PLACES } from '../../../shared/limits';
 import { native } from '../../core/native';
 import { state } from '../../core/state';
 import { botAvatar, choices, field, html, type Markup, raw, rowContent, switchRow } from '../../kit';
-import { isOn, volumeSlider } from '../settings/fields';
+import { isOn, voiceVolume, volumeSlider } from '../settings/fields';
 import './fields';
 import './panels.css';
 
@@ -68,10 +68,7 @@ export function soundSettings(): Markup {
     'Ambiance musicale',
     'Une musique de salon douce pendant la navigation et la partie.',
     settings.ambience,
-  )}${volumeSlider('Volume de l’ambiance', 'ambienceVolume')}${volumeSlider(
-    'Volume des conversations',
-    'voiceChatVolume',
-  )}${field(
+  )}${volumeSlider('Volume de l’ambiance', 'ambienceVolume')}${voiceVolume()}${field(
     'Vitesse des animations',
     html`<select data-animation-speed>${choices(SPEEDS, settings.animationSpeed)}</select>`,
   )}<hr>${paceSelect(settings.botPace)}${

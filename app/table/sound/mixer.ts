@@ -1,4 +1,5 @@
 import { bounded } from '../../../shared/values';
+import { setVoiceLevel } from '../../core/voice-level';
 import { type AudioName, loadAudioData } from './data';
 
 export interface AudioSettings {
@@ -148,6 +149,5 @@ export function setLevels() {
   const voices = document.querySelectorAll<HTMLMediaElement>(
     '#remote-audio :is(audio, video), .social-panel :is(audio, video)',
   );
-  for (const voice of voices)
-    voice.volume = level(level(mixer.settings.voiceChatVolume) * Number(voice.dataset.peerGain ?? 1));
+  for (const voice of voices) setVoiceLevel(voice, mixer.settings.voiceChatVolume);
 }
