@@ -10,13 +10,10 @@ import { leaveVoices } from './talk/voices';
 import { publish, viewFor } from './telling';
 
 /**
- * Every page is asked once in ten seconds. If all were asked in the same moment, the moves would wait behind thousands
- * of answers.
+ * Every page is asked once in ten seconds, each at a time of its own. If all were asked in the same moment, the moves
+ * would wait behind thousands of answers.
  */
 const ASK_EVERY = 10_000;
-const TURNS = 50;
-export const BETWEEN_TURNS = ASK_EVERY / TURNS;
-export const turnAfter = (turn: number): number => (turn + 1) % TURNS;
 
 export interface StreamOptions {
   zipped: boolean;
@@ -37,7 +34,7 @@ export function listen(
   const stream: PageStream = {
     ...openStream(response, zipped, onClosed),
     page,
-    turn: Math.floor(Math.random() * TURNS),
+    askAt: rooms.timers.now() + Math.random() * ASK_EVERY,
   };
   const streams = room.streams.get(memberId) ?? new Set();
   room.streams.set(memberId, streams.add(stream));
@@ -87,9 +84,15 @@ export function hear(rooms: LiveRooms, code: string, memberId: string, streamId:
   return stream !== undefined;
 }
 
-/** Asks those pages whether they are still there whose turn it is. */
-export function keepStreamsAlive({ byCode }: LiveRooms, turn: number): void {
+/** Asks those pages whether they are still there whose time has come. */
+export function keepStreamsAlive({ byCode, timers }: LiveRooms): void {
+  const now = timers.now();
   for (const room of byCode.values())
     for (const streams of room.streams.values())
-      for (const stream of streams) if (stream.turn === turn) stream.keepAlive();
+      for (const stream of streams) {
+        if (stream.askAt > now) continue;
+        // Whatever has held the server up, the pages keep their distance from each other.
+        stream.askAt += Math.ceil((now - stream.askAt + 1) / ASK_EVERY) * ASK_EVERY;
+        stream.keepAlive();
+      }
 }

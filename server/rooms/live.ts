@@ -8,8 +8,8 @@ import type { TalkRules } from './talk/rules';
 /** An open event stream, and the page that listens to it. */
 export type PageStream = RoomStream & {
   page?: string;
-  /** When within each period the page is asked whether it is still there. */
-  turn: number;
+  /** When the page is next asked whether it is still there. */
+  askAt: number;
 };
 
 /** A room, and what the server holds for it only while it runs. */

@@ -1,7 +1,7 @@
 import { resolveAutomaticTurns } from '../../shared/game';
 import { logError } from '../core/log';
 import { removeRoom } from './changing';
-import { BETWEEN_TURNS, keepStreamsAlive, turnAfter } from './listening';
+import { keepStreamsAlive } from './listening';
 import { install, type LiveRooms } from './live';
 import { newListingId } from './new-room';
 import { humansOf, isAttended, type RoomRecord } from './record';
@@ -42,11 +42,7 @@ function restored(record: RoomRecord, stoppedAt: number): RoomRecord {
 
 /** What is done again and again for as long as the server runs. */
 export function startUpkeep(rooms: LiveRooms): void {
-  let turn = 0;
-  every(rooms, BETWEEN_TURNS, () => {
-    turn = turnAfter(turn);
-    keepStreamsAlive(rooms, turn);
-  });
+  every(rooms, SECOND / 5, () => keepStreamsAlive(rooms));
   every(rooms, SECOND, () => noteAlive(rooms));
   every(rooms, 10 * MINUTE, () => removeUnused(rooms));
 }
