@@ -19,6 +19,9 @@ declare module '../page' {
   }
 }
 
+/** What is seen of the lamp's light in the haze while the sun shines into the room. */
+const BY_DAY = 0.3;
+
 /** What lies around a room in which a game is played. */
 const NIGHT = new Color(0x0d1740);
 
@@ -58,6 +61,9 @@ export function wrapRenderer(): void {
     const { background, fog } = scene;
     const { autoClear } = renderer;
     const layers = camera.layers.mask;
+    const haze = page.godRayUniforms?.uOpacity;
+    const strength = haze?.value ?? 0;
+    if (haze && isHoused(room) && room.userData.config?.timeOfDay === 'day') haze.value = strength * BY_DAY;
     try {
       const isModel = inspect ? isShownAlone() : isHoused(room) && isSeenFromAbove();
       if (isModel) scene.background = bridge.mode === 'game' ? NIGHT : eveningRings(page.camera);
@@ -72,6 +78,7 @@ export function wrapRenderer(): void {
       draw(scene, camera);
     } finally {
       camera.layers.mask = layers;
+      if (haze) haze.value = strength;
       Object.assign(scene, { background, fog });
       renderer.autoClear = autoClear;
       for (const part of hidden) part.visible = true;

@@ -190,7 +190,8 @@ export const materialsFrom = ({ materials }: Resources): PaintRoom => {
     if (kind === 'carpet' || kind === 'floor') {
       const maps = materials[kind];
       return new THREE.MeshPhysicalMaterial({
-        color: colour,
+        // What lies flat gets the whole sun.
+        color: new THREE.Color(colour).multiplyScalar(0.86),
         map: maps?.diffuse ?? null,
         normalMap: maps?.normal ?? null,
         roughnessMap: maps?.arm ?? null,

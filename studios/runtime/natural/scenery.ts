@@ -237,7 +237,7 @@ export function createScenery(isNight: boolean) {
   /** A painted sky, like the cloth at the back of a stage. */
   function sky(radius: number, h: number, [x, y, z]: Triple): void {
     const cloth = new THREE.CylinderGeometry(radius, radius, h, 24, 3, true, Math.PI - 1.4, 2.8);
-    const [high, low] = isNight ? [0x0f1a45, 0x3a4a8c] : [0x79b3da, 0xdcebe4];
+    const [high, low] = isNight ? [0x0f1a45, 0x3a4a8c] : [0x74aed6, 0xb6d0d8];
     const { position } = cloth.attributes;
     const colours = new Float32Array(position!.count * 3);
     const tone = new THREE.Color();
