@@ -169,7 +169,11 @@ test('a line that falls silent without a word is missed on both sides', async ({
   for (let time = 0; time < 3; time++) {
     // The third look of the server is the one that counts, and may come early: its own clock goes on as well.
     if (time < 2) await expect(countdown, 'a few seconds of silence alarm nobody').toBeHidden();
-    game.pass(10_000);
+    // One page after the other is asked, and each once in ten seconds.
+    for (let passed = 0; passed < 10_000; passed += 200) {
+      game.pass(200);
+      await awa.waitForTimeout(2);
+    }
     // Awa's page answers the server meanwhile.
     await awa.waitForTimeout(300);
   }
