@@ -32,6 +32,8 @@ export function recordResults(game: GameView): void {
   if ((lost || game.phase === 'tournamentOver') && isNew(`${tournament}:result`)) {
     const won = game.winnerId === me && !hasWithdrawn(mode === 'online' ? game : offline, me);
     stats.played++;
+    // Some browsers forget a page that nobody has opened for a week, and a guest with it.
+    if (stats.played === 1) void navigator.storage?.persist?.().catch(() => {});
     if (won) stats.won++;
     const result = { won, date: Date.now(), players: game.players.length, mode };
     stats.history = [result, ...stats.history].slice(0, MOST_RESULTS);

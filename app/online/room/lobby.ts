@@ -30,7 +30,7 @@ function waitingRoom(room: Room): Markup {
     'Les mains restent privées pendant le jeu. Après Zobra, vous pouvez choisir une main à observer.',
     html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
   )}
-<div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${state.profile.name === 'Joueur' && nameless()}</div></section>
+<div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${isNameless(room) && nameless()}</div></section>
 <div class="lobby-start">${isHost ? start(room) : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`}</div></div>
 ${entryRequests(room, isHost)}
 <aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${roomDecorPanel()}${rules(room)}</aside><div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div></div>`;
@@ -45,6 +45,10 @@ function invitation(room: Room): Markup {
     { icon: 'copy' },
   )}</div></div>`;
 }
+
+/** The room knows the player by the account's name, which this device may not have taken over yet. */
+const isNameless = ({ members }: Room) =>
+  members.some(({ id, name }) => id === currentIdentity() && name === 'Joueur');
 
 /** Everybody begins with the same name, and two of them can't be told apart at the table. */
 const nameless = () =>

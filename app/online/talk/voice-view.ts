@@ -14,6 +14,7 @@ function statusText(): string {
   if (isTextOnly()) return 'Spectateur · chat écrit';
   if (!roomPolicy().live) return 'Vocal désactivé par l’hôte';
   if (!maySpeakNow()) return 'Micro bloqué par l’hôte · écoute disponible';
+  if (!('RTCPeerConnection' in window)) return 'Vocal direct indisponible sur cet appareil';
   if (voice.error) return voice.error;
   if (voice.isActivating || voice.isJoining) return 'Connexion au vocal…';
   if (!voice.isJoined) {

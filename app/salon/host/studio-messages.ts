@@ -171,6 +171,11 @@ function reload(): void {
   void syncExactStudio();
 }
 
+/** Phones take the graphics from pages that nobody looks at: whoever comes back need not ask for them. */
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden && studio.failure) reload();
+});
+
 function showFrom(control: HTMLElement): void {
   const view = control.dataset.view as 'room';
   if (studio.host) studio.host.dataset.studioView = view;
