@@ -194,6 +194,8 @@ test('a deleted account does not come back with the next guest of the device', a
   await introduce(page, 'Je joue le soir.');
   await go(page, 'account');
   await press(page, 'Mon compte');
+  // What the account still had to be told comes before.
+  await expect(page.getByText('Profil, univers et préférences synchronisés.')).toBeVisible();
   await page.getByText('Supprimer mon compte').click();
   await page.getByLabel('Mot de passe actuel').fill(PASSWORD);
   await page.getByLabel('Écrivez SUPPRIMER').fill('SUPPRIMER');

@@ -389,7 +389,7 @@ const PATIENCE = 5000;
 
 export function openStore(folder: string): Store {
   if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
-  const file = folder === ':memory:' ? folder : join(folder, 'korvane.sqlite');
+  const file = folder === ':memory:' ? folder : storeFile(folder);
   const store = new Database(file, { timeout: PATIENCE });
   beginAsWrites(store);
   store.pragma('journal_mode = WAL');
@@ -410,17 +410,29 @@ export function openStore(folder: string): Store {
   return store;
 }
 
+const storeFile = (folder: string) => join(folder, 'korvane.sqlite');
+
+/** Copies the database of a server that may be running, as it is at one moment. Nobody waits for that. */
+export function saveStore(folder: string, target: string): void {
+  const store = openExisting(folder);
+  store.prepare('VACUUM INTO ?').run(storeFile(target));
+  store.close();
+}
+
 /** Opens the data of a server that may be running, to look into them and change nothing. */
 export function readStore(folder: string): Store {
-  const file = join(folder, 'korvane.sqlite');
-  if (!existsSync(file)) {
-    throw new Error(`No server keeps its data in ${folder}. KORVANE_DATA names the folder of yours.`);
-  }
-  // Opened for reading alone it would leave files behind that may belong to somebody else than the server.
-  const store = new Database(file, { fileMustExist: true, timeout: PATIENCE });
+  const store = openExisting(folder);
   store.pragma('query_only = ON');
   if (store.pragma('user_version', { simple: true }) !== STEPS.length) {
     throw new Error(`The data in ${folder} are those of another version: start this one first.`);
   }
   return store;
+}
+
+function openExisting(folder: string): Store {
+  if (!existsSync(storeFile(folder))) {
+    throw new Error(`No server keeps its data in ${folder}. KORVANE_DATA names the folder of yours.`);
+  }
+  // Opened for reading alone it would leave files behind that may belong to somebody else than the server.
+  return new Database(storeFile(folder), { fileMustExist: true, timeout: PATIENCE });
 }

@@ -1,0 +1,29 @@
+import { execFile } from 'node:child_process';
+import { mkdtempSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { expect, it, onTestFinished } from 'vitest';
+import { gather, moveFor, player, serve } from '../server/test-kit';
+
+it('saves a running game, which goes on from there on another server', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'korvane-backup-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const [data, target] = [join(folder, 'data'), join(folder, 'saved')];
+  const server = await serve({ data });
+  onTestFinished(server.close);
+  const { code, players } = await gather(server.origin, ['Awa', 'Basile']);
+  const { game } = await players[0]!.say(code, { type: 'start' });
+
+  const env = { ...process.env, KORVANE_DATA: data };
+  await promisify(execFile)(process.execPath, ['--import', 'tsx', 'tools/backup.ts', target], { env });
+
+  expect(statSync(target).mode & 0o077, 'open to others').toBe(0);
+  const elsewhere = await serve({ data: target });
+  onTestFinished(elsewhere.close);
+  const onTurn = players.find(({ id }) => id === game!.currentPlayerId)!;
+  const back = await player(elsewhere.origin, '', onTurn.session);
+  const { room } = await back.listen(code);
+  expect(room.game!.version).toBe(game!.version);
+  expect((await back.act(code, moveFor(room.game!, back.id))).game!.version).toBeGreaterThan(game!.version);
+});
