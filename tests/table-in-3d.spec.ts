@@ -21,7 +21,9 @@ function playFrame(): void {
       const angle = turn + (2 * Math.PI * seatIndex) / playerIds.length;
       return { playerId, seatIndex, x: 0.5 - 0.38 * Math.sin(angle), y: 0.5 + reach * Math.cos(angle) };
     });
-    tell('seat-layout', { theme: 'casino', playerIds, positions, table: { x: 0.5, y: 0.5 }, viewport });
+    const bounds = [[-0.6, 0.6].flatMap((x) => [-0.6, 0.6].map((y) => ({ x, y, z: 0 })))];
+    const table = { x: 0.5, y: 0.5 };
+    tell('seat-layout', { theme: 'casino', playerIds, positions, table, bounds, viewport });
   }
   addEventListener('message', ({ data }: MessageEvent<AppMessage>) => {
     if (data.action === 'viewport') {
@@ -65,6 +67,8 @@ for (const players of [2, 3, 4, 9, 20]) {
     for (const [width, height] of [
       [390, 844],
       [360, 640],
+      [844, 390],
+      [800, 600],
       [1440, 900],
     ] as const) {
       await page.setViewportSize({ width, height });
@@ -97,9 +101,8 @@ for (const players of [2, 3, 4, 9, 20]) {
             .map(({ name }) => `outside: ${name}`);
           for (const things of [
             [...labels, ...piles],
-            [...captions, told],
-            // Twenty seats on a phone leave the piles little more than their own place.
-            ...(labels.length < 20 ? [[...labels, ...captions, told]] : []),
+            [...labels, ...captions, told],
+            [...piles, ...captions.filter(({ name }) => name !== 'asked suit')],
           ]) {
             things.forEach(({ name, box }, index) => {
               for (const other of things.slice(index + 1)) {

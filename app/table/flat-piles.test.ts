@@ -24,3 +24,10 @@ test.each([
   expect(piles.bank.y, 'side by side').toBe(piles.top.y);
   expect(piles.bottom - (1.4 * width + 40) / 2 - 200).toBeCloseTo(down);
 });
+
+test('on a round table the piles are as big as the felt allows, and their captions reach over the rim', () => {
+  const felt = { x: 200, y: 200, halfWidth: 80, halfHeight: 120 };
+  const outward = { ...NEEDS, gap: 8, bankCaption: 100, topCaption: 110, isOutward: true };
+  const { width, bank, top, isFree } = flatPiles(outward, { x: 200, y: 200 }, ROOM, [], felt);
+  expect([width, isFree, top.x - bank.x]).toEqual([64, true, 72]);
+});

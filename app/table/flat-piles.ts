@@ -10,6 +10,14 @@ export interface PileNeeds {
   caption: number;
   bankCaption: number;
   topCaption: number;
+  /** The captions reach outwards from the middle, so that the piles can lie closer together. */
+  isOutward?: boolean;
+}
+
+/** The playing surface as one sees it from above: half its width and half its height around its middle. */
+export interface Felt extends Point {
+  halfWidth: number;
+  halfHeight: number;
 }
 
 export interface FlatPiles {
@@ -39,17 +47,19 @@ const SHIFTS = steps(FURTHEST.y)
   .flatMap((y) => steps(FURTHEST.x).map((x) => ({ x, y })))
   .sort((a, b) => Math.hypot(a.x, a.y) - Math.hypot(b.x, b.y));
 
-/** The biggest piles side by side that cover no seat, as near to the middle as they can be. */
+/** The biggest piles side by side that cover no seat and no rim, as near to the middle as they can be. */
 export function flatPiles(
   needs: PileNeeds,
   middle: Point,
   room: Rectangle,
   seats: readonly Rectangle[],
+  felt?: Felt,
 ): FlatPiles {
   for (const share of SHARES) {
     const size = { ...needs, width: needs.width * share };
     for (const shift of SHIFTS) {
       const piles = pilesAt({ x: middle.x + shift.x, y: middle.y + shift.y }, size);
+      if (felt && !liesOn(felt, piles)) continue;
       if (boxesOf(piles, size).every((box) => isIn(room, box) && !seats.some((seat) => overlaps(box, seat))))
         return { ...piles, isFree: true };
     }
@@ -57,8 +67,9 @@ export function flatPiles(
   return pilesAt(middle, { ...needs, width: needs.width * SHARES.at(-1)! });
 }
 
-function pilesAt({ x, y }: Point, { width, gap, caption, bankCaption, topCaption }: PileNeeds): FlatPiles {
-  const apart = Math.max(width + gap, (bankCaption + topCaption) / 2 + BETWEEN_CAPTIONS);
+function pilesAt({ x, y }: Point, needs: PileNeeds): FlatPiles {
+  const { width, gap, caption, bankCaption, topCaption, isOutward } = needs;
+  const apart = Math.max(width + gap, isOutward ? 0 : (bankCaption + topCaption) / 2 + BETWEEN_CAPTIONS);
   const height = TALL * width + caption;
   const card = y - height / 2 + (TALL * width) / 2;
   return {
@@ -77,15 +88,32 @@ const around = ({ x, y }: Point, width: number, height: number, margin: number):
   bottom: y + height / 2 + margin,
 });
 
+/** Whether the outer corners of both cards are on the felt; the rest of them is then too. */
+function liesOn({ x, y, halfWidth, halfHeight }: Felt, { width, bank, top }: FlatPiles): boolean {
+  const isOn = (cornerX: number, cornerY: number) =>
+    Math.hypot((cornerX - x) / halfWidth, (cornerY - y) / halfHeight) <= 1;
+  return [-0.5, 0.5].every(
+    (end) =>
+      isOn(bank.x - width / 2, bank.y + end * TALL * width) &&
+      isOn(top.x + width / 2, top.y + end * TALL * width),
+  );
+}
+
 /** What the piles and their captions cover, with some air around them. */
 export function boxesOf(
   { width, bank, top, bottom }: FlatPiles,
-  { caption, bankCaption, topCaption }: PileNeeds,
+  { caption, bankCaption, topCaption, isOutward }: PileNeeds,
 ) {
   const card = (middle: Point) => around(middle, width, TALL * width, AROUND_CARD);
   const text = ({ x }: Point, length: number) =>
     around({ x, y: bottom - caption / 2 }, length, caption, AROUND_CAPTION);
-  return [card(bank), card(top), text(bank, bankCaption), text(top, topCaption)];
+  const outwards = (length: number) => (isOutward ? (length - width) / 2 : 0);
+  return [
+    card(bank),
+    card(top),
+    text({ ...bank, x: bank.x - outwards(bankCaption) }, bankCaption),
+    text({ ...top, x: top.x + outwards(topCaption) }, topCaption),
+  ];
 }
 
 const isIn = (room: Rectangle, { left, right, top, bottom }: Rectangle) =>

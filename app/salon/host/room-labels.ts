@@ -24,8 +24,19 @@ export function pointsIn(arena: HTMLElement, { viewport }: SeatLayout): (share: 
   });
 }
 
-/** Puts the players' labels where the camera sees their chairs, and says where that is in the table area. */
-export function placeLabels(arena: HTMLElement, seats: SeatLayout, roster: readonly string[]): PlacedLabel[] {
+/** Names as narrow as this have no portrait beside them. */
+const WITHOUT_PORTRAIT = 0.7;
+
+/**
+ * Puts the players' labels where the camera sees their chairs, with names of at most this share of their width, and says
+ * where that is in the table area.
+ */
+export function placeLabels(
+  arena: HTMLElement,
+  seats: SeatLayout,
+  roster: readonly string[],
+  share: number,
+): PlacedLabel[] {
   // The container may leave a line free above the labels.
   const room = arena.querySelector<HTMLElement>('.opponents')!;
   const { clientWidth: width, clientHeight: height, offsetTop } = room;
@@ -35,8 +46,9 @@ export function placeLabels(arena: HTMLElement, seats: SeatLayout, roster: reado
     [...room.querySelectorAll<HTMLElement>('[data-player]')].map((label) => [label.dataset.player!, label]),
   );
 
-  const { labelWidth, fontSize } = gameLabelMetrics(seated.length, width, height);
-  room.removeAttribute('data-tight');
+  const { labelWidth: widest, fontSize } = gameLabelMetrics(seated.length, width, height);
+  const labelWidth = Math.floor(widest * share);
+  room.toggleAttribute('data-tight', share < WITHOUT_PORTRAIT && arena.hasAttribute('data-crowd'));
   for (const { style } of labels.values()) {
     style.setProperty('--player-label-width', `${labelWidth}px`);
     style.setProperty('--player-label-font', `${fontSize}px`);

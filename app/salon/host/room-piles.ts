@@ -1,36 +1,90 @@
+import type { SeatLayout } from '../../../shared/protocol/studio';
+import { type Felt, flatPiles, type PileNeeds } from '../../table/flat-piles';
 import type { PlacedLabel, Point } from '../../table/place/layout';
 import { clearPileLayout } from '../../table/place/piles';
-import { areaOf } from './room-labels';
+import { areaOf, pointsIn } from './room-labels';
 
-const UNDER_PILE = 30;
+/** What the rim leaves of a table's width and height. */
+const FELT = 0.74;
+/** The ring of the bank ends here; its caption begins. */
+const ABOVE_CAPTION = 10;
 const AIR = 8;
 
-/** Both piles lie round the middle of the table top, where no label covers them. */
-export function placePiles(arena: HTMLElement, labels: readonly PlacedLabel[], center: Point): void {
-  const { clientWidth: width, clientHeight: height } = arena;
-  const [one, other] = labels;
-  const isAcross =
-    labels.length === 2 && Math.abs(one!.anchorX - other!.anchorX) > Math.abs(one!.anchorY - other!.anchorY);
+type Captions = Omit<PileNeeds, 'width' | 'gap'>;
+
+/** The longest texts under the piles, by their font size: on one line, or on two where that is too wide. */
+const CAPTIONS: Record<string, (letter: number) => Captions> = {
+  line: (letter) => ({
+    bankCaption: 6.4 * letter + 16,
+    topCaption: 8.8 * letter + 16,
+    caption: ABOVE_CAPTION + 1.2 * letter + 5,
+    isOutward: true,
+  }),
+  narrow: (letter) => ({
+    bankCaption: 4.7 * letter + 8,
+    topCaption: 4.7 * letter + 8,
+    caption: ABOVE_CAPTION + 2.3 * letter + 3,
+  }),
+};
+
+export interface Piles {
+  width: number;
+  bank: Point;
+  top: Point;
+  bottom: number;
+  captions: string;
+}
+
+/** The playing surface of the table that the camera sees. */
+function feltOf(arena: HTMLElement, seats: SeatLayout): Felt | undefined {
+  const pointOf = pointsIn(arena, seats);
+  const corners = seats.bounds[0]?.map(({ x, y }) => pointOf({ x: (x + 1) / 2, y: (1 - y) / 2 }));
+  if (!corners) return undefined;
+  const [xs, ys] = [corners.map(({ x }) => x), corners.map(({ y }) => y)];
+  const halfWidth = (FELT * (Math.max(...xs) - Math.min(...xs))) / 2;
+  const halfHeight = (FELT * (Math.max(...ys) - Math.min(...ys))) / 2;
+  return { ...pointOf(seats.table), halfWidth, halfHeight };
+}
+
+/** Both piles with their captions, round the middle of the table top; nothing when the labels leave no room for them. */
+export function findPiles(
+  arena: HTMLElement,
+  seats: SeatLayout,
+  labels: readonly PlacedLabel[],
+): Piles | undefined {
   const style = getComputedStyle(arena);
   const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
-  // On a phone a crowd leaves no room of its own to what stands under a pile: it lies over the lower edge.
-  const wanted = pixels('--pile-in-room');
-  const { size, bank, top } = clearPileLayout({
-    center,
-    width,
-    height,
-    labels: labels.map(areaOf).map((area) => ({ ...area, top: area.top - (wanted ? UNDER_PILE : 0) })),
-    vertical: isAcross,
-    wanted: wanted ? { size: wanted, gap: pixels('--pile-gap-in-room') } : undefined,
+  const size = { width: pixels('--pile-in-room'), gap: pixels('--pile-gap-in-room') };
+  const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
+  const room = { left: 0, right: arena.clientWidth, top: 0, bottom: arena.clientHeight };
+  const found = Object.entries(CAPTIONS).flatMap(([captions, needsOf]) => {
+    const needs = { ...size, ...needsOf(letter) };
+    const felt = feltOf(arena, seats);
+    const piles = flatPiles(needs, pointsIn(arena, seats)(seats.table), room, labels.map(areaOf), felt);
+    return piles.isFree ? [{ ...piles, captions }] : [];
   });
+  return found.sort((a, b) => b.width - a.width)[0];
+}
+
+/** In the last resort the piles lie there alone. */
+export function pilesAlone(
+  { clientWidth: width, clientHeight: height }: HTMLElement,
+  center: Point,
+  labels: readonly PlacedLabel[],
+): Piles {
+  const { size, bank, top } = clearPileLayout({ center, width, height, labels: labels.map(areaOf) });
+  return { width: size, bank, top, bottom: Math.max(bank.y, top.y) + 0.7 * size, captions: 'none' };
+}
+
+export function placePiles(arena: HTMLElement, { width, bank, top, bottom, captions }: Piles): void {
   const piles = arena.querySelector<HTMLElement>('.table-center')!;
-  piles.style.setProperty('--pile-width', `${size}px`);
-  piles.toggleAttribute('data-stacked', bank.x === top.x);
+  piles.style.setProperty('--pile-width', `${width}px`);
+  piles.dataset.captions = captions;
   for (const [selector, { x, y }] of Object.entries({ '.bank-pile': bank, '#top-card': top })) {
     const pile = piles.querySelector<HTMLElement>(selector);
     if (!pile) continue;
     pile.style.left = `${x}px`;
     pile.style.top = `${y}px`;
   }
-  arena.style.setProperty('--under-piles', `${Math.max(bank.y, top.y) + 0.7 * size + UNDER_PILE + AIR}px`);
+  arena.style.setProperty('--under-piles', `${bottom + AIR}px`);
 }

@@ -1,9 +1,10 @@
+import type { SeatLayout } from '../../../shared/protocol/studio';
 import { on } from '../../core/events';
 import { state } from '../../core/state';
 import type { PlacedLabel, Point } from '../../table/place/layout';
 import { placeTable } from '../../table/place/settle';
 import { placeLabels, pointsIn } from './room-labels';
-import { placePiles } from './room-piles';
+import { findPiles, type Piles, pilesAlone, placePiles } from './room-piles';
 import { studio } from './studio-state';
 import { drawThreads } from './threads';
 import './studio-overlay.css';
@@ -61,12 +62,32 @@ export function layoutPlayers(): void {
   ];
   if (now.every((value, index) => value === placed[index])) return;
   placed = now;
-  const labels = placeLabels(arena, studio.seats!, studio.roster);
   const center = pointsIn(arena, studio.seats!)(studio.seats!.table);
+  const labels = placeAround(arena, studio.seats!, center);
   drawThreads(arena, labels);
-  placePiles(arena, labels, center);
   placeCaption(arena, labels);
   shadeRoom(arena, labels, center);
+}
+
+/** Names get narrower as long as the piles have too little room between them. */
+const NAME_SHARES = [1, 0.82, 0.66, 0.54];
+const ENOUGH = 40;
+
+function placeAround(arena: HTMLElement, seats: SeatLayout, center: Point): readonly PlacedLabel[] {
+  const labelsAt = (share: number) => placeLabels(arena, seats, studio.roster, share);
+  let best: { share: number; piles: Piles } | undefined;
+  for (const share of NAME_SHARES) {
+    const labels = labelsAt(share);
+    const piles = findPiles(arena, seats, labels);
+    if (!piles || piles.width <= (best?.piles.width ?? 0)) continue;
+    best = { share, piles };
+    if (piles.width < ENOUGH) continue;
+    placePiles(arena, piles);
+    return labels;
+  }
+  const labels = labelsAt(best?.share ?? 1);
+  placePiles(arena, best?.piles ?? pilesAlone(arena, center, labels));
+  return labels;
 }
 
 /** Without the 3D view nobody's name is missing: the flat table has a place for everything. */
