@@ -87,8 +87,13 @@ server.listen(settings.port, settings.address, () => {
   console.log(greeting(settings, port()));
 });
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const)
-  process.on(signal, () => {
-    game.close();
-    process.exit(0);
-  });
+function stop(): void {
+  game.close();
+  process.exit(0);
+}
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, stop);
+// A signal to npm ends its shell, which doesn't pass it on.
+if (process.env.npm_lifecycle_event) {
+  const { ppid } = process;
+  setInterval(() => process.ppid !== ppid && stop(), 500).unref();
+}
