@@ -59,11 +59,19 @@ const framePage = (page: Page) =>
   );
 const tableIn3d = (page: Page) => page.locator('.table-arena.room3d-ready');
 
+/** The room is there, but nothing changes its place before the player has made a move. */
+async function moveToRoom(page: Page): Promise<void> {
+  await expect(page.locator('[data-room3d][data-ready]')).toHaveCount(1);
+  await expect(tableIn3d(page)).toHaveCount(0);
+  await page.locator('.hand-actions').getByRole('button', { name: 'Piocher une carte' }).click();
+  await expect(tableIn3d(page)).toBeVisible();
+}
+
 for (const players of [2, 3, 4, 9, 20]) {
   test(`${players} players sit where the camera sees their chairs, in any window`, async ({ page }) => {
     await framePage(page);
     await sitDown(page, players);
-    await expect(tableIn3d(page)).toBeVisible();
+    await moveToRoom(page);
     for (const [width, height] of [
       [390, 844],
       [360, 640],
@@ -156,6 +164,6 @@ test('without the 3D page the game goes on at the flat table, until another try 
 
   // The page in the frame starts anew when it can draw again.
   await say('ready');
-  await expect(tableIn3d(page)).toBeVisible();
+  await moveToRoom(page);
   await expect(retry).toHaveCount(0);
 });

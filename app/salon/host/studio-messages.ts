@@ -18,7 +18,7 @@ import { showFailure } from './failure';
 import { forgetViewport, position } from './position';
 import { forgetPreparation } from './prepared-library';
 import { syncExactStudio } from './studio-frame';
-import { layoutPlayers } from './studio-overlay';
+import { askForRoom, layoutPlayers } from './studio-overlay';
 import { message, studio, studioCommand, studioWindow } from './studio-state';
 
 type Report = StudioMessage | FromViewer;
@@ -164,6 +164,7 @@ registerControls({
 });
 
 function reload(): void {
+  askForRoom();
   studio.collection = '';
   forgetPreparation();
   delete studio.host?.dataset.error;

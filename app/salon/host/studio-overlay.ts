@@ -1,6 +1,10 @@
+import type { GameView } from '../../../shared/game';
 import type { SeatLayout } from '../../../shared/protocol/studio';
 import { on } from '../../core/events';
+import { roundKey } from '../../core/game-view';
+import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
+import { wantsMotion } from '../../table/calls/place';
 import type { PlacedLabel, Point } from '../../table/place/layout';
 import { placeTable } from '../../table/place/settle';
 import { placeLabels, pointsIn } from './room-labels';
@@ -37,16 +41,47 @@ export function keepTableIn3d(): void {
   if (isShown) tableArea()?.classList.add('room3d-ready', 'exact-game-table');
 }
 
-/** Once the scene stands and no card flies, the game moves from the flat table to the one in the room. */
-export function layoutPlayers(): void {
+/** The last move after which the table could have changed. */
+let lastMove = '';
+/** The player has asked for the 3D table. */
+let isAsked = false;
+
+export const askForRoom = (): void => {
+  isAsked = true;
+};
+
+/** Between two moves: while the player chooses cards, everything keeps its place. */
+function isPause(game: GameView, hasLanded: boolean): boolean {
+  if (areCardsFlying()) return false;
+  if (isAsked || state.table.tablePreparing) return true;
+  const move = `${roundKey(game)} ${game.version}`;
+  const isNew = move !== lastMove;
+  // The cards of a move that was just heard of are still to fly.
+  if (isNew && wantsMotion() && !hasLanded) return false;
+  lastMove = move;
+  return isNew || game.phase !== 'playing' || game.currentPlayerId !== currentIdentity();
+}
+
+/** Seats and piles appear in their new places while the felt gives way to the room. */
+function fadeIn(arena: HTMLElement): void {
+  const duration = wantsMotion() ? 240 : 150;
+  for (const part of arena.querySelectorAll('.opponents, .table-center, .seat-label-guides'))
+    part.animate({ opacity: [0, 1] }, { duration, easing: 'ease-out' });
+}
+
+/** Once the scene stands, the game moves from the flat table to the one in the room at the next pause. */
+export function layoutPlayers({ hasLanded = false } = {}): void {
   const arena = tableArea();
   if (!arena || !studio.game) return;
+  const mayChange = isShown || isPause(studio.game, hasLanded);
   if (!studio.isTableReady || !areSeatsKnown()) {
     showFlatTable();
     return;
   }
-  if (!isShown && areCardsFlying()) return;
+  if (!mayChange) return;
+  const isNew = !isShown;
   isShown = true;
+  isAsked = false;
   arena.classList.add('room3d-ready', 'exact-game-table');
   arena.dataset.crowded = String(studio.game.players.length > MANY);
   arena.dataset.seatsMapped = 'true';
@@ -67,6 +102,7 @@ export function layoutPlayers(): void {
   drawThreads(arena, labels);
   placeCaption(arena, labels);
   shadeRoom(arena, labels, center);
+  if (isNew) fadeIn(arena);
 }
 
 /** Names get narrower as long as the piles have too little room between them. */
@@ -127,5 +163,6 @@ function shadeRoom(arena: HTMLElement, labels: readonly PlacedLabel[], center: P
 }
 
 on('korvane-card-motion', (moving) => {
-  if (!moving && !isShown) layoutPlayers();
+  if (moving) lastMove = '';
+  else if (!isShown) layoutPlayers({ hasLanded: true });
 });
