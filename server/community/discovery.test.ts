@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DirectoryPage, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
 import type { Room } from '../../shared/protocol/room';
+import { DEFAULT_SALON } from '../../shared/salon';
 import { manualTimers, member, player, serve, type TestPlayer } from '../test-kit';
 
 const SECOND = 1000;
@@ -53,6 +54,29 @@ it('seats players who want the same game, and goes on searching for the one who 
   // The third place fills up by itself, and an English speaker is not put beside a French one.
   expect((await search(cleo, { players: 3, language: 'en' })).status).toBe('searching');
   expect(await search(cleo, { players: 3 })).toMatchObject({ status: 'matched', roomCode });
+});
+
+it('opens rooms for strangers in the host’s own salon, and leaves a silent one for its host to open', async () => {
+  for (const one of [ana, cleo]) {
+    const salon = { revision: 0, value: { ...DEFAULT_SALON, background: 'background-night' } };
+    expect((await one.post('/v1/sync', { changes: { salon } })).status).toBe(200);
+  }
+  await search(ana, { voice: 'off' });
+  const { roomCode: matched = '' } = await search(bo);
+  const silent = { name: 'Sans un mot', players: 3, voice: 'off' };
+  const { data: open } = await cleo.post<Room>('/v1/public-rooms', silent);
+  for (const [host, code] of [
+    [ana, matched],
+    [cleo, open.code],
+  ] as const) {
+    const { room } = await enter(host, code);
+    expect(room.decor!.selected).toMatchObject({ ownerId: host.id, salon: { background: 'background-night' } });
+    const join = () =>
+      host.post(`/v1/rooms/${code}/voice/presence`, { joined: true, page: 'a', protocol: 2, muted: false });
+    expect((await join()).status).toBe(403);
+    const { conversation, voice } = await host.say(code, { type: 'conversation', settings: { live: true } });
+    expect([conversation!.live, voice!.allowed, (await join()).status]).toEqual([true, true, 200]);
+  }
 });
 
 it('gives the place of a page that never came to the next player, and finds a hidden page’s search again', async () => {

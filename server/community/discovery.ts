@@ -10,6 +10,7 @@ import type { Services } from '../services';
 import { admissionPolicy, createAdmissions } from './admissions';
 import { createDirectory, directoryQuery } from './directory';
 import { createMatchmaking, rulesOf, tableWishes } from './matchmaking';
+import { ownSalons } from './own-salons';
 
 const searchInput = tableWishes.extend({ leavesRoom: z.boolean().default(false) });
 
@@ -21,11 +22,12 @@ const publicRoom = tableWishes.extend({
 
 /** The ways to players whom one does not know yet: the search, public rooms, and places asked of a host. */
 export function registerDiscovery(services: Services): void {
-  const { api, sessions, profiles, relations, rooms, sanctions, timers } = services;
+  const { api, store, sessions, profiles, relations, rights, rooms, sanctions, timers } = services;
   const { personOf } = profiles;
   const { requirePlayer, requireConfirmed, accountOf } = sessions;
   const matchmaking = createMatchmaking(services);
   const directory = createDirectory(rooms, relations, timers);
+  const salons = ownSalons(store);
   const admissions = createAdmissions(rooms, relations, timers);
 
   /** Strangers meet under a name that belongs to somebody. */
@@ -68,9 +70,11 @@ export function registerDiscovery(services: Services): void {
       capacity: players,
       deckCount: decks,
       rules: rulesOf(wishes),
+      salon: salons.find(id),
     });
     const discovery = { kind: 'public' as const, language, voice };
-    const add = () => rooms.add(newRoom(personOf(id), { ...input, discovery }, timers.now()));
+    const add = () =>
+      rooms.add(newRoom(personOf(id), { ...input, discovery }, timers.now(), rights.listOf(id)));
     return reply(c, settleIn(rooms, id, add));
   });
 

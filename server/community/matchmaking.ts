@@ -9,6 +9,7 @@ import { humansOf, isAttended, isAway, isFull, participantOf, type RoomRecord } 
 import { namedRefusal } from '../rooms/refusals';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Services } from '../services';
+import { ownSalons } from './own-salons';
 
 const SECOND = 1000;
 /** A page asks every seven seconds while it is seen. Who has missed two questions would not come to the table. */
@@ -74,10 +75,12 @@ export interface Matchmaking {
  * Brings players who want the same game into one waiting room. The room opens as soon as two of them fit, and
  * fills up while they wait there.
  */
-export function createMatchmaking({ rooms, sessions, profiles, relations, timers }: Services): Matchmaking {
+export function createMatchmaking(services: Services): Matchmaking {
+  const { store, rooms, sessions, profiles, relations, rights, timers } = services;
   const { now } = timers;
   const { personOf } = profiles;
   const { isBlocked } = relations;
+  const salons = ownSalons(store);
   const searches = new Map<string, Search>();
   const matches = new Map<string, Match>();
   const forget = (playerId: string) => {
@@ -140,15 +143,25 @@ export function createMatchmaking({ rooms, sessions, profiles, relations, timers
 
   /** Whoever has waited longest becomes the host. */
   const openRoom = (first: Search, second: Search): RoomRecord => {
-    const { players, decks } = first.wishes;
+    const { playerId, wishes } = first;
     const discovery = {
       kind: 'match' as const,
-      language: commonLanguage(first.wishes.language, second.wishes.language),
-      voice: commonVoice(first.wishes.voice, second.wishes.voice),
+      language: commonLanguage(wishes.language, second.wishes.language),
+      voice: commonVoice(wishes.voice, second.wishes.voice),
     };
-    const input = newRoomInput.parse({ capacity: players, deckCount: decks, rules: rulesOf(first.wishes) });
-    const room = newRoom({ ...personOf(first.playerId), awaited: true }, { ...input, discovery }, now());
-    const { code } = settleIn(rooms, first.playerId, () => rooms.add(room));
+    const input = newRoomInput.parse({
+      capacity: wishes.players,
+      deckCount: wishes.decks,
+      rules: rulesOf(wishes),
+      salon: salons.find(playerId),
+    });
+    const room = newRoom(
+      { ...personOf(playerId), awaited: true },
+      { ...input, discovery },
+      now(),
+      rights.listOf(playerId),
+    );
+    const { code } = settleIn(rooms, playerId, () => rooms.add(room));
     return enterRoom(code, second);
   };
 

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { accountSections } from '../accounts/sections';
 import { body, Refusal } from '../core/http';
 import { salonFrom } from '../rooms/salons';
 import type { Services } from '../services';
+import { ownSalons } from './own-salons';
 import type { Allows } from './privacy';
 
 /** Friends visit each other's salons. */
@@ -11,14 +11,12 @@ export function registerVisits(
   allows: Allows,
 ): void {
   const { requirePlayer } = sessions;
-  const sections = accountSections(store);
-  const save = store.prepare('REPLACE INTO salons (player_id, salon) VALUES (?, ?)');
-  const load = store.prepare('SELECT salon FROM salons WHERE player_id = ?').pluck();
+  const salons = ownSalons(store);
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     const { salon } = await body(c, z.object({ salon: z.record(z.string(), z.unknown()) }));
     const id = c.get('playerId');
-    save.run(id, JSON.stringify(salonFrom(salon, rights.listOf(id))));
+    salons.save(id, salonFrom(salon, rights.listOf(id)));
     return c.json({ saved: true });
   });
 
@@ -29,9 +27,7 @@ export function registerVisits(
     if (!relations.areFriends(id, ownerId) || !allows(ownerId, 'visit', id)) {
       throw new Refusal(403, 'Ce salon n’est pas ouvert à la visite.');
     }
-    // An account keeps its salon with its other choices; as a guest the player has sent it here.
-    const sent = load.get(ownerId) as string | undefined;
-    const salon = sections.find(ownerId, 'salon')?.value ?? (sent && JSON.parse(sent));
+    const salon = salons.find(ownerId);
     if (!salon) throw new Refusal(404, 'Ce joueur n’a pas encore partagé son salon.');
     return c.json({
       owner: { id: ownerId, name: profiles.personOf(ownerId).name },

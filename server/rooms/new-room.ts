@@ -43,6 +43,7 @@ export function newRoom(host: Person, input: NewRoom, now: number, rights: Right
     readyIds: [],
     selectedSalon,
     proposals: [selectedSalon],
+    // Strangers may have agreed on a room without voices; its host can still open it to them.
     conversation: { ...DEFAULT_CONVERSATION, live: discovery?.voice !== 'off', mutedIds: [] },
     messages: [],
     voices: [],

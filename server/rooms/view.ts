@@ -13,7 +13,7 @@ import {
   seatOf,
 } from './record';
 import type { TalkRules } from './talk/rules';
-import { offersVoice, voicesFor } from './talk/voices';
+import { voicesFor } from './talk/voices';
 
 function memberView(room: RoomRecord, person: Participant): Member {
   const { id, name, avatar, avatarRevision, bot, atTable } = person;
@@ -94,7 +94,7 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number,
     invitesOpen: true,
     messages: messagesFor(room, viewerId, talkRules),
     voice: {
-      allowed: offersVoice(room) && !talkRules.isMuted(viewerId),
+      allowed: !talkRules.isMuted(viewerId),
       iceServers: talkRules.iceServers(viewerId, serverTime),
       participants: voicesFor(room, viewerId, talkRules),
     },

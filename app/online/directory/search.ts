@@ -229,6 +229,8 @@ on('korvane-account-changed', () => {
   joining = '';
   wish++;
   state.discovery.searchTicket = undefined;
+  state.discovery.searchError = '';
+  state.discovery.publicRoomNotice = '';
   state.discovery.discoveryChecked = false;
 });
 on('korvane-discovery-left', () => {

@@ -195,10 +195,19 @@ document.addEventListener('pointerdown', (event) => {
   if ((event.target as Element).closest('.conversation-composer [type="submit"]')) event.preventDefault();
 });
 
-/** A message at the table is one line long; for another one the key is held with Shift. */
+/**
+ * A message at the table is one line long; for another one the key is held with Shift. The keyboard on a touch screen
+ * has no such key: there the line breaks, and the button sends.
+ */
 function sendByKey(event: KeyboardEvent): void {
   const { target, shiftKey, isComposing } = event;
-  if (shiftKey || isComposing || !(target instanceof HTMLTextAreaElement)) return;
+  if (
+    shiftKey ||
+    isComposing ||
+    matchMedia('(pointer: coarse)').matches ||
+    !(target instanceof HTMLTextAreaElement)
+  )
+    return;
   event.preventDefault();
   target.form?.requestSubmit();
 }

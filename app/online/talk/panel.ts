@@ -20,7 +20,7 @@ export const conversationPanel = (): Markup =>
 <button type="button" class="btn link" data-report-player>Signaler un comportement</button></div>
 <div class="conversation-log" role="log" aria-live="polite" aria-label="Messages du salon" tabindex="0"></div>
 <form class="conversation-composer"><section id="chat-emoji-picker" aria-label="Choisir un émoji" hidden></section>
-<label><span class="visually-hidden">Votre message</span><textarea rows="1" enterkeyhint="send" data-draft maxlength="${LONGEST_MESSAGE}" placeholder="Votre message…"></textarea></label>
+<label><span class="visually-hidden">Votre message</span><textarea rows="1" data-draft maxlength="${LONGEST_MESSAGE}" placeholder="Votre message…"></textarea></label>
 <div class="recording-preview"></div><small role="status"></small>
 <div>${iconButton(
     'Ajouter un émoji',

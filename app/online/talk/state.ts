@@ -30,7 +30,7 @@ export const roomPolicy = (): Conversation =>
     state.online.room?.members.map(({ id }) => id) ?? [],
   );
 
-/** Who only watches the game, or has withdrawn from it, writes; so does everybody where the room has no voices. */
+/** Who only watches the game, or has withdrawn from it, writes; so does everybody whom the server lets do no more. */
 export const isTextOnly = (): boolean =>
   state.online.room?.voice?.allowed === false || !canUseVoice(state.online.room?.game, currentIdentity());
 

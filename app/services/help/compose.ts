@@ -6,7 +6,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
 import { choices, field, html, icon, type Markup } from '../../kit';
-import { disclosure } from '../../kit/disclosure';
+import { disclosure, keptOpen } from '../../kit/disclosure';
 import { resting } from '../../kit/resting';
 import {
   clearDiagnosticAttachment,
@@ -45,6 +45,7 @@ export function composeForm(): Markup {
     )}${diagnosticSupportField()}<p class="notice error" role="status">${view.failure}</p>
 <div class="cluster"><button class="btn primary">${icon('send')}Envoyer à l’équipe</button><button type="button" class="btn" data-support-save-draft>Garder en brouillon</button></div>
 <p class="muted">L’équipe vous répondra dans Mes demandes.</p></form>`,
+    keptOpen(SECTION),
   );
 }
 

@@ -1,7 +1,7 @@
 import { registerControls, registerFields, registerForms } from '../../core/actions';
 import { mascotAsset } from '../../core/theme';
 import { html, icon, type Markup, tabs } from '../../kit';
-import { navigationOpen } from '../../kit/disclosure';
+import { keptOpen } from '../../kit/disclosure';
 import { HELP_CATEGORIES, HELP_FAQ, type HelpCategory, matchingHelp } from './questions';
 import { view } from './view';
 
@@ -18,7 +18,7 @@ ${tabs('Sujets de l’aide', 'data-help-category', Object.entries(HELP_CATEGORIE
 <div class="help-questions">${HELP_FAQ.map((question) => {
     const { id, answer } = question;
     const isFound = found.includes(question);
-    const isOpen = navigationOpen(`faq-${id}`, Boolean(query) && isFound);
+    const isOpen = keptOpen(`faq-${id}`, Boolean(query) && isFound);
     return html`<details class="disclosure" data-navigation-disclosure="faq-${id}" data-faq="${id}"${!isFound && html` hidden`}${
       isOpen && html` open`
     }><summary class="list-row"><span><b>${question.question}</b></span>${icon('chevron', 'row-end')}</summary><p class="bubble below">${answer}</p></details>`;

@@ -1,7 +1,7 @@
 import { api } from '../../core/api';
 import { access, currentOwner, isCurrent } from '../../core/owner';
+import { openNext } from '../../kit/disclosure';
 import { type DraftFields, removeDraft } from './drafts';
-import { view } from './view';
 
 /** Sends a new request under its draft's key. False when somebody else plays here by now. */
 export async function sendRequest(
@@ -14,6 +14,6 @@ export async function sendRequest(
   const { id } = await api('/v1/support', 'POST', request);
   if (!isCurrent(owner)) return false;
   removeDraft(key);
-  view.openTicket = id;
+  openNext(`ticket-${id}`);
   return true;
 }

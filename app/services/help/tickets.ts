@@ -4,7 +4,7 @@ import { api } from '../../core/api';
 import { access, currentOwner, isCurrent } from '../../core/owner';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup, pill } from '../../kit';
-import { navigationOpen } from '../../kit/disclosure';
+import { keptOpen } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
 import { resting } from '../../kit/resting';
 import { reloadService, reply } from '../resources';
@@ -28,7 +28,7 @@ function thread(ticket: SupportTicket, { replies, categories }: Support): Markup
   const key = `ticket-${id}`;
   const [label, tone] = STATUSES[status] ?? [status, ''];
   return html`<details class="disclosure ticket" data-navigation-disclosure="${key}"${
-    navigationOpen(key, id === view.openTicket) && html` open`
+    keptOpen(key) && html` open`
   }><summary class="list-row"><span><b>${subject}</b><small>${categories[category] ?? 'Autre demande'} · ${moment(updatedAt)}</small><span>${pill(label, tone)}</span></span>${icon('chevron', 'row-end')}</summary>
 <div class="stack"><small>Demande ${id.slice(0, 8).toUpperCase()}</small><ol class="conversation-thread">${[
     message({ ...ticket, sender: 'player' }),

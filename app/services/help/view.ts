@@ -19,8 +19,6 @@ const empty = () => ({
   /** Why the form could not be sent or kept. */
   failure: '',
   replies: new Map<string, Reply>(),
-  /** A request that has just been sent is shown open. */
-  openTicket: '',
 });
 
 /** What the player has typed and chosen in the help centre. It outlasts a visit to another page. */

@@ -2,7 +2,7 @@ import { validAnnouncementAction } from '../../../shared/announcement-action';
 import type { Inbox, Sanction } from '../../../shared/protocol/notices';
 import { state } from '../../core/state';
 import { header, html, icon, iconButton, listRow, type Markup, pill, switchRow } from '../../kit';
-import { disclosure } from '../../kit/disclosure';
+import { disclosure, keptOpen } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
 import '../../online/players/actions';
 import { socialNotificationsPanel } from '../../online/players/notices';
@@ -93,5 +93,6 @@ function preferences(): Markup {
       'Autoriser les fenêtres et les rappels. Les messages restent consultables ici.',
       isOn,
     )}<fieldset class="stack"${!isOn && html` disabled`}>${announcementControls()}</fieldset>`,
+    keptOpen('notification-preferences'),
   );
 }

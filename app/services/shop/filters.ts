@@ -2,7 +2,7 @@ import { registerControls, registerFields } from '../../core/actions';
 import { emit } from '../../core/events';
 import { type ShopState, state } from '../../core/state';
 import { choices, field, html, icon, type Markup } from '../../kit';
-import { navigationOpen } from '../../kit/disclosure';
+import { keptOpen } from '../../kit/disclosure';
 import { filterLibrary, libraryFilterChoices, UNIVERSE_COLLECTIONS } from '../../salon/universe/catalog';
 import { allStoreItems, isOwned, type StoreItem } from './items';
 
@@ -37,7 +37,7 @@ export function searchTools(inventory: boolean): Markup {
   const scope = filterLibrary(allStoreItems(), { collection, inventory, usable: isOwned });
   return html`<div class="store-tools">
 <input type="search" data-store-search value="${query}" placeholder="Nom, matière, univers…" aria-label="Rechercher dans ${placeName(inventory)}">
-<details data-navigation-disclosure="store-filters"${navigationOpen('store-filters') && html` open`}>
+<details data-navigation-disclosure="store-filters"${keptOpen('store-filters') && html` open`}>
 <summary>Filtrer et trier${icon('chevron')}</summary>
 <div class="store-filters">${selects(scope)}</div>
 </details></div>`;

@@ -4,12 +4,8 @@ import type { VoiceParticipant } from '../../../shared/protocol/talk';
 import { isAway, participantOf, type RoomRecord } from '../record';
 import type { TalkRules } from './rules';
 
-/** Strangers may have agreed on a room without voices. */
-export const offersVoice = ({ discovery }: RoomRecord): boolean => discovery?.voice !== 'off';
-
 /** Whoever only watches, or has withdrawn, writes. */
-export const mayUseVoice = (room: RoomRecord, id: string): boolean =>
-  offersVoice(room) && canUseVoice(room.game, id);
+export const mayUseVoice = (room: RoomRecord, id: string): boolean => canUseVoice(room.game, id);
 
 const isStillThere = (room: RoomRecord, id: string): boolean =>
   room.conversation.live && !!participantOf(room, id) && !isAway(room, id) && mayUseVoice(room, id);

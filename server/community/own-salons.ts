@@ -1,0 +1,25 @@
+import { accountSections } from '../accounts/sections';
+import type { Store } from '../core/database';
+
+export interface OwnSalons {
+  /** The salon that the player has arranged, as the page sent it; nothing when none has come. */
+  find(playerId: string): unknown;
+  /** For a guest, who keeps nothing else on the server. */
+  save(playerId: string, salon: object): void;
+}
+
+/** An account keeps its salon with its other choices; a guest's page sends it by itself. */
+export function ownSalons(store: Store): OwnSalons {
+  const sections = accountSections(store);
+  const save = store.prepare('REPLACE INTO salons (player_id, salon) VALUES (?, ?)');
+  const load = store.prepare('SELECT salon FROM salons WHERE player_id = ?').pluck();
+  return {
+    find: (playerId) => {
+      const kept = sections.find(playerId, 'salon')?.value;
+      if (kept) return kept;
+      const sent = load.get(playerId) as string | undefined;
+      return sent && JSON.parse(sent);
+    },
+    save: (playerId, salon) => void save.run(playerId, JSON.stringify(salon)),
+  };
+}
