@@ -43,6 +43,12 @@ test('the search finds answers as they are typed, and leads to the team when the
   await expect(page.getByText('0 réponse', { exact: true })).toBeVisible();
   await press(page, 'Écrire à l’assistance');
   await expect(page.getByLabel('Sujet de la demande')).toBeFocused();
+  await page.getByLabel('Sujet de la demande').fill('Le micro se coupe');
+  await page.goto('/#home');
+  await expect(page.getByRole('heading', { name: /^Bonjour/ })).toBeVisible();
+  await page.goto('/#help');
+  await expect(page.getByLabel('Sujet de la demande'), 'as it was left').toHaveValue('Le micro se coupe');
+  await expect(page.getByLabel('Sujet de la demande')).toBeVisible();
 });
 
 test('a request that can’t be sent waits as a draft, and arrives once; two replies arrive as two', async ({
