@@ -70,7 +70,10 @@ it('opens rooms for strangers in the host’s own salon, and leaves a silent one
     [cleo, open.code],
   ] as const) {
     const { room } = await enter(host, code);
-    expect(room.decor!.selected).toMatchObject({ ownerId: host.id, salon: { background: 'background-night' } });
+    expect(room.decor!.selected).toMatchObject({
+      ownerId: host.id,
+      salon: { background: 'background-night' },
+    });
     const join = () =>
       host.post(`/v1/rooms/${code}/voice/presence`, { joined: true, page: 'a', protocol: 2, muted: false });
     expect((await join()).status).toBe(403);
