@@ -7,6 +7,7 @@ import { conversationButton } from '../../table/conversation-button';
 import { roomAdmissionControls } from '../room/admissions-view';
 import { discoveryRoomHostFields } from '../room/capacity-form';
 import { roomDecorPanel } from '../room/decor';
+import { hindrance } from '../room/hindrance';
 import { memberCard, robotPlace } from '../room/member-cards';
 import { discoveryRules } from './rules-summary';
 import '../room/lobby.css';
@@ -72,16 +73,17 @@ function standing({ id, bot, connected }: Member, { hostId }: Room): string {
   return connected ? 'Connecté' : 'Connexion…';
 }
 
-/** The shell also holds the start back as long as the bank would be empty. */
-function ways({ members, discovery }: Room, isHost: boolean): Markup {
+function ways(room: Room, isHost: boolean): Markup {
+  const { members, discovery } = room;
   const { kind, capacity, ready } = discovery!;
   const isConnected = state.online.connection === 'connected';
   const isIncomplete = kind === 'match' && members.length !== capacity;
   const isReady = ready.includes(currentIdentity());
   const isEverybodyReady = members.every(({ id, bot }) => bot || ready.includes(id));
-  const canStart = members.length > 1 && !isIncomplete && isEverybodyReady && isConnected;
+  const obstacle = isHost && !isIncomplete && hindrance(room);
+  const canStart = !obstacle && !isIncomplete && isEverybodyReady && isConnected;
   // One gold button: the next thing to do.
-  return html`${!isHost && html`<p class="notice">L’hôte lancera la partie lorsque tout le monde sera prêt.</p>`}<div class="lobby-ways"><button type="button" class="${isReady ? 'btn' : 'btn primary'}" data-discovery-action="ready" aria-pressed="${String(isReady)}"${
+  return html`${!isHost && html`<p class="notice">L’hôte lancera la partie lorsque tout le monde sera prêt.</p>`}${obstacle}<div class="lobby-ways"><button type="button" class="${isReady ? 'btn' : 'btn primary'}" data-discovery-action="ready" aria-pressed="${String(isReady)}"${
     (!isConnected || isIncomplete) && html` disabled`
   }>${isReady ? html`${icon('check')}Je ne suis plus prêt` : html`${icon('users')}Je suis prêt`}</button>${
     isHost &&

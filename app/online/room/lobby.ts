@@ -9,6 +9,7 @@ import { conversationButton } from '../../table/conversation-button';
 import { tableLobby } from '../../table/lobby';
 import { entryRequests, roomAdmissionControls } from './admissions-view';
 import { roomDecorPanel } from './decor';
+import { hindrance } from './hindrance';
 import { memberCards, seats } from './member-cards';
 import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
@@ -54,17 +55,14 @@ const isNameless = ({ members }: Room) =>
 const nameless = () =>
   html`<p class="nameless">Vos amis vous voient sous le nom « Joueur ».<button type="button" class="btn link" data-action="choose-name">${icon('edit')}Choisir mon pseudo</button></p>`;
 
-/** The shell also holds the start back as long as the bank would be empty. */
-const start = ({ members }: Room) =>
-  html`${members.length < 2 && html`<p class="notice">Il faut au moins deux joueurs : invitez un ami ou ajoutez un robot.</p>`}${button(
-    'Lancer la partie',
-    'start-room',
-    {
-      class: 'primary big wide',
-      icon: 'play',
-      disabled: members.length < 2 || state.online.connection !== 'connected',
-    },
-  )}`;
+function start(room: Room): Markup {
+  const obstacle = hindrance(room);
+  return html`${obstacle}${button('Lancer la partie', 'start-room', {
+    class: 'primary big wide',
+    icon: 'play',
+    disabled: Boolean(obstacle) || state.online.connection !== 'connected',
+  })}`;
+}
 
 const configuration = (room: Room) =>
   disclosure(

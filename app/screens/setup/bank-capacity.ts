@@ -23,7 +23,7 @@ export function navigationCapacity(): Markup {
     (locked || !comfortable) &&
     html`<div class="bank-action"><span>${
       locked ? 'Le paquet choisi doit être débloqué.' : 'Un paquet ajoute 54 cartes à votre collection.'
-    }</span>${button('Ajouter un paquet', 'buy-deck', { class: 'small', icon: 'plus' })}</div>`
+    }</span>${addDeckButton()}</div>`
   }`;
 }
 
@@ -32,10 +32,15 @@ function verdict(bank: number, comfortable: boolean): Markup {
   return comfortable ? pill('Confortable', 'good') : pill('Banque réduite', 'warn');
 }
 
+/** Why no game can be dealt, and what helps. */
+export const emptyBank = (minimumDecks: number): Markup =>
+  html`<p class="notice error" role="status">Il faut au moins ${minimumDecks} paquet(s). Ajoutez un paquet ou distribuez moins de cartes.</p>`;
+
+export const addDeckButton = (): Markup =>
+  button('Ajouter un paquet', 'buy-deck', { class: 'small', icon: 'plus' });
+
 function advice(bank: number, comfortable: boolean, minimumDecks: number): Markup | undefined {
-  if (bank <= 0) {
-    return html`<p class="notice error" role="status">Il faut au moins ${minimumDecks} paquet(s). Ajoutez un paquet ou distribuez moins de cartes.</p>`;
-  }
+  if (bank <= 0) return emptyBank(minimumDecks);
   if (comfortable) return undefined;
   return html`<p class="muted">Une banque plus fournie permet de jouer plus confortablement.</p>`;
 }

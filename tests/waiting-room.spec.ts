@@ -1,0 +1,58 @@
+import { player } from '../server/test-kit';
+import { asReturningPlayer, expect, test } from './game-server';
+
+/** Opens the waiting room of a host with `robots` guests; nobody else has come. */
+const room = test.extend<{ enter: (robots: number, cards?: number) => Promise<void> }>({
+  enter: async ({ page, game }, use) => {
+    await use(async (robots, cardsPerPlayer = 4) => {
+      const server = game.url.replace(/\/$/, '');
+      const host = await player(server, 'Awa');
+      const form = { name: 'Salon d’Awa', capacity: 20, deckCount: 1, rules: { cardsPerPlayer } };
+      const { code } = (await host.post('/v1/rooms', form)).data;
+      for (let robot = 0; robot < robots; robot++) await host.say(code, { type: 'addBot' });
+      await asReturningPlayer(page, {
+        server,
+        auths: { [server]: host.session },
+        activeSession: { mode: 'online', code, server, lobby: true },
+      });
+      await page.goto('/');
+      await expect(page.getByText(code)).toBeVisible();
+    });
+  },
+});
+
+room('code, players and start are in sight together in every window', async ({ page, enter }) => {
+  await enter(3);
+  for (const [width, height] of [
+    [360, 640],
+    [390, 844],
+    [844, 390],
+    [1024, 768],
+    [1280, 720],
+    [1366, 768],
+    [1440, 900],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    const hidden = () =>
+      page
+        .locator('.room-code, .name-plate, :is(.page-title, .room-invitation, .lobby-start) button')
+        .evaluateAll((things) =>
+          things
+            .filter((thing) => {
+              const { left, top, width, height } = thing.getBoundingClientRect();
+              return !thing.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+            })
+            .map((thing) => thing.textContent),
+        );
+    await expect.poll(hidden, `${width} × ${height}`).toEqual([]);
+    await expect(page.getByRole('button', { name: /onversation/ })).toHaveCount(1);
+  }
+});
+
+room('a start that has to wait says why, and what helps', async ({ page, enter }) => {
+  await enter(6, 8);
+  await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
+  const start = page.locator('.lobby-start');
+  await expect(start).toContainText('Il faut au moins 2 paquet(s).');
+  await expect(start.getByRole('button', { name: 'Ajouter un paquet' })).toBeEnabled();
+});
