@@ -7,7 +7,7 @@ import { onTestFinished } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
-import type { Session } from '../shared/protocol/session';
+import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
 import { listenerOf } from './core/http';
 import type { Timers } from './core/timers';
@@ -102,7 +102,8 @@ export interface TestPlayer {
   id: string;
   session: Session;
   get<T = Room>(path: string): Promise<Reply<T>>;
-  post<T = Room>(path: string, body?: unknown): Promise<Reply<T>>;
+  /** With the same `id` the same request comes again. */
+  post<T = Room>(path: string, body?: unknown, id?: string): Promise<Reply<T>>;
   /** Sends a room message and expects it to be accepted. */
   say(code: string, message: RoomMessage): Promise<Room>;
   act(code: string, action: GameAction): Promise<Room>;
@@ -112,9 +113,10 @@ export interface TestPlayer {
 
 export async function player(origin: string, name: string, known?: Session): Promise<TestPlayer> {
   const headers = { 'Content-Type': 'application/json', Authorization: '' };
-  const request = async <T>(method: string, path: string, body?: unknown): Promise<Reply<T>> => {
+  const request = async <T>(method: string, path: string, body?: unknown, id?: string): Promise<Reply<T>> => {
     const text = body === undefined ? undefined : JSON.stringify(body);
-    const response = await fetch(origin + path, { method, headers, body: text });
+    const own: Record<string, string> = id ? { [REQUEST_ID]: id } : {};
+    const response = await fetch(origin + path, { method, headers: { ...headers, ...own }, body: text });
     return { status: response.status, data: (await response.json()) as Reply<T>['data'] };
   };
   const session = known ?? (await request<Session>('POST', '/v1/session', { name })).data;
@@ -128,7 +130,7 @@ export async function player(origin: string, name: string, known?: Session): Pro
     id: session.id,
     session,
     get: (path) => request('GET', path),
-    post: (path, body = {}) => request('POST', path, body),
+    post: (path, body = {}, id) => request('POST', path, body, id),
     say,
     act: (code, action) => say(code, { type: 'action', action }),
     listen: (code, page = session.id) =>

@@ -26,7 +26,7 @@ const wrong = (code: string) => (code === '000000' ? '000001' : '000000');
 
 async function register(guest: TestPlayer, name: string, email = `${name}@exemple.fr`) {
   const form = { name, email, password: PASSWORD, confirmation: PASSWORD, consent: true };
-  const { status, data } = await guest.post<Registration>('/v1/account/register', form);
+  const { status, data } = await guest.post<Registration>('/v1/account/register', form, 'registration');
   if (status !== 200) throw new Error(data.error);
   return { data, account: await player(server.origin, '', data) };
 }
@@ -68,7 +68,8 @@ it('takes a former token for nothing but the request whose answer got lost', asy
     ...{ name, email: 'ana@exemple.fr', consent: true },
     ...{ password: PASSWORD, confirmation: PASSWORD },
   });
-  const registerAgain = (name = 'Ana') => ana.post<Registration>('/v1/account/register', form(name));
+  const registerAgain = (name = 'Ana') =>
+    ana.post<Registration>('/v1/account/register', form(name), 'registration');
   await registerAgain();
   expect((await ana.post('/v1/profile/rotate')).status).toBe(401);
   expect((await ana.get('/v1/me')).status).toBe(401);
@@ -84,7 +85,7 @@ it('takes a former token for nothing but the request whose answer got lost', asy
   const change = { password: PASSWORD, newPassword: 'une autre nuit de cartes', email: '' };
   const changed = await account.post<Session>('/v1/account/security', change);
   expect((await account.post('/v1/account/security', change)).status).toBe(401);
-  expect((await registerAgain()).status).toBe(401);
+  expect((await account.get('/v1/me')).status, 'what came of the first answer has ended').toBe(401);
   const owner = await player(server.origin, '', changed.data);
   expect((await owner.get('/v1/me')).status).toBe(200);
 });

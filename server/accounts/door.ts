@@ -36,15 +36,14 @@ export function createDoor(
     playerOf: (c) => {
       const token = tokenIn(c) ?? '';
       const row = tokens.find(token);
-      if (!row) return exchanges.formerHolder(token)?.playerId;
+      if (!row) return exchanges.formerHolder(token);
       return row.kind === 'recovery' ? undefined : row.playerId;
     },
     requirePlayer: async (c, next) => {
       const token = tokenIn(c);
       const row = token ? tokens.find(token) : undefined;
-      const asking = row ?? (token && (await exchanges.repeater(c, token)));
-      if (!asking || row?.kind === 'recovery') throw sessionOver();
-      if (row && timers.now() - row.seenAt >= MINUTE) {
+      if (!row || row.kind === 'recovery') throw sessionOver();
+      if (timers.now() - row.seenAt >= MINUTE) {
         try {
           noteSeen.run(timers.now(), row.sessionId);
           tokens.extend(row);
@@ -53,8 +52,8 @@ export function createDoor(
           logError('A sign of life could not be noted', error);
         }
       }
-      c.set('playerId', asking.playerId);
-      c.set('sessionId', asking.sessionId);
+      c.set('playerId', row.playerId);
+      c.set('sessionId', row.sessionId);
       limitRequests(c);
       await next();
     },

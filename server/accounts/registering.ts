@@ -6,7 +6,6 @@ import { body, Refusal } from '../core/http';
 import { NETWORK } from '../core/limits';
 import { networkLimit } from '../core/network';
 import { sessionOver } from './door';
-import { markOf } from './exchanges';
 import { email, publicName, registration } from './input';
 import { type Accounts, nameKey } from './records';
 import { EMAIL_TAKEN, emailTaken, NAME_TAKEN, nameTaken } from './refusals';
@@ -48,23 +47,13 @@ export function registerRegistration(services: AccountServices): void {
 
   api.post('/v1/account/register', sessions.requirePlayer, async (c) => {
     const input = await body(c, registration);
-    const mark = await markOf(c);
     const playerId = c.get('playerId');
     guard.limitPasswords(c);
     const password = await guard.digest(c, input.password);
-    const known = accounts.of(playerId);
+    if (accounts.of(playerId)) throw new Refusal(409, 'Vous avez déjà un compte.');
     // The guest may have been deleted meanwhile, or have got a new recovery code and shut this device out.
     const isOpen = sessions.sessionsOf(playerId).some(({ id }) => id === c.get('sessionId'));
-    if (!known && !isOpen) throw sessionOver();
-    if (known) {
-      // The answer to the first attempt may have got lost.
-      const isRepeated =
-        known.email === input.email && (await guard.openedBy(c, known.email, input.password));
-      if (!isRepeated) throw new Refusal(409, 'Vous avez déjà un compte.');
-      const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
-      const emailSent = codes.resendAt('verify', known.email, playerId) > 0;
-      return c.json({ ...session, emailSent, mailConfigured: !!mail } satisfies Registration);
-    }
+    if (!isOpen) throw sessionOver();
     if (!accounts.isNameFree(input.name)) throw nameTaken();
     if (accounts.find(input.email)) throw emailTaken();
     const username = newUsername(input.name, accounts);
@@ -75,7 +64,7 @@ export function registerRegistration(services: AccountServices): void {
       () => false,
     );
     // The page may lose its line while the mail is sent. It asks again then, and the session that it gets must be the last.
-    const session = signedIn(c, services, sessions.replaceAll(c, playerId, mark));
+    const session = signedIn(c, services, sessions.replaceAll(c, playerId, true));
     const emailSent = await sending;
     session.details.verificationChallenge = { resendAt: codes.resendAt('verify', input.email, playerId) };
     return c.json({ ...session, emailSent, mailConfigured: !!mail } satisfies Registration);

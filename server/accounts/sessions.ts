@@ -25,10 +25,10 @@ interface OpenSessions {
   /** Disconnects devices. Whose they are is for the caller to check. */
   revoke(sessionIds: string[]): void;
   /**
-   * Ends all of a player's sessions and opens a new one for the device behind the request. With its `mark` the same
-   * request may come again, should the answer get lost; for nothing else the former token is good any more.
+   * Ends all of a player's sessions and opens a new one for the device behind the request. `mayAskAgain` gives its page
+   * a moment: with the former token it may still prepare to send the same request again, should the answer get lost.
    */
-  replaceAll(c: Context<Env>, playerId: string, mark?: string): Session;
+  replaceAll(c: Context<Env>, playerId: string, mayAskAgain?: boolean): Session;
   /** Calls the listener when sessions have ended. `replaced` is that of a page which has just got a new one. */
   onRevoke(listener: (sessionIds: string[], replaced?: string) => void): void;
 }
@@ -149,12 +149,12 @@ function openSessions(
     grant,
     sessionsOf,
     revoke: (ids) => revoke(ids),
-    replaceAll: (c, playerId, mark) => {
+    replaceAll: (c, playerId, mayAskAgain) => {
       const former = sessionsOf(playerId).map(({ id }) => id);
       const successor = newId();
       const session = open(c, playerId, successor);
-      if (mark) exchanges.note(c, playerId, mark, successor);
-      revoke(former, mark && c.get('sessionId'));
+      if (mayAskAgain) exchanges.note(c, playerId, successor);
+      revoke(former, mayAskAgain ? c.get('sessionId') : undefined);
       return session;
     },
     onRevoke: (listener) => void listeners.push(listener),
