@@ -125,6 +125,27 @@ test('whoever opens the microphone is heard by all, and by nobody once it is clo
   await expectHeard(leo, ['Awa', 'Zoé']);
 });
 
+test('players whose devices find no way to each other read so where they speak', async ({ table }) => {
+  test.slow();
+  const awa = await table.join('Awa');
+  // As in a network that lets nothing out but what a relay carries, and there is none.
+  await awa.page.evaluate(() => {
+    const Direct = RTCPeerConnection;
+    window.RTCPeerConnection = class extends Direct {
+      constructor(options?: RTCConfiguration) {
+        super({ ...options, iceTransportPolicy: 'relay' });
+      }
+    };
+  });
+  const leo = await table.join('Léo');
+  for (const { page } of [awa, leo]) {
+    await press(page, 'Conversation');
+    await expect(page.getByText('Vos réseaux ne laissent pas passer toutes les voix.')).toBeVisible({
+      timeout: 60_000,
+    });
+  }
+});
+
 test('a lost line brings everybody back with the microphone as it was', async ({ table }) => {
   test.slow();
   const awa = await table.join('Awa');

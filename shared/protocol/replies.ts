@@ -94,6 +94,7 @@ export interface Replies {
     [room: `/v1/rooms/${string}/message`]: Room;
     [room: `/v1/rooms/${string}/reaction`]: unknown;
     [room: `/v1/rooms/${string}/voice/presence`]: VoiceList;
+    [room: `/v1/rooms/${string}/voice/unreached`]: object;
     [room: `/v1/rooms/${string}/voice/signal`]: unknown;
     '/v1/salon': unknown;
     '/v1/session': Session;

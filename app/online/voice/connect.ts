@@ -4,6 +4,7 @@ import { policy, talk } from '../talk/state';
 import { showConversation } from '../talk/view';
 import { createVoiceRepairBudget, voiceConnectionId } from './link';
 import { applyPeerLevel, mayHear, resumePlayback } from './listening';
+import { followPath, isTrouble, troubleWith } from './paths';
 import { addPeer, isCurrent, onPeer, type Peer, peers, removePeer, retireConnection } from './peers';
 import { createVoicePlayback } from './playback';
 import { preferVoiceCodec, setVoiceLocalDescription } from './quality';
@@ -13,7 +14,6 @@ import { configureSender, setPeerTrack } from './tracks';
 
 export const repairBudget = createVoiceRepairBudget();
 
-const RECONNECTING = 'Reconnexion vocale en cours…';
 const REPAIR_PAUSE = 1200;
 const FAILED_PAUSE = 1600;
 /** A connection that is lost for a moment comes back by itself. */
@@ -78,6 +78,7 @@ export function createPeer(id: string, options: Options = {}): Peer | undefined 
     repairTimer: undefined,
     lastRecovery: undefined,
     isBlocked: false,
+    notePath: followPath({ id, pc }),
     retired: false,
   };
   follow(peer);
@@ -157,14 +158,17 @@ function followState(peer: Peer): void {
     peer.reconnectTimer = setTimeout(() => {
       if (isCurrent(peer) && pc.connectionState === 'disconnected') pc.restartIce();
     }, LOST_PAUSE);
-  } else if (pc.connectionState === 'failed') reconnect(peer, 'failed', FAILED_PAUSE);
+  } else if (pc.connectionState === 'failed') {
+    peer.notePath();
+    reconnect(peer, 'failed', FAILED_PAUSE);
+  }
   showConnections();
 }
 
 function showConnections(): void {
   voice.connected = [...peers.values()].filter(({ pc }) => pc.connectionState === 'connected').length;
   // Whoever was to be reconnected may have left meanwhile.
-  if (voice.connected === peers.size && voice.error === RECONNECTING) voice.error = '';
+  if (voice.connected === peers.size && isTrouble(voice.error)) voice.error = '';
   showConversation();
 }
 onPeer('removed', showConnections);
@@ -173,7 +177,7 @@ onPeer('removed', noteBlocked);
 /** The connection does not work as it is: the player is told, and it is built anew in a moment. */
 export function reconnect(peer: Peer, reason: string, pause?: number): void {
   if (!isCurrent(peer)) return;
-  voice.error = RECONNECTING;
+  voice.error = troubleWith(peer.id);
   queuePeerRepair(peer, reason, pause);
   showConversation();
 }
@@ -198,7 +202,7 @@ export function repairPeerConnection(peer: Peer, reason: string): boolean {
   const replacement = createPeer(id, { forceOffer, legacy });
   if (!replacement) return false;
   replacement.lastRecovery = { kind: reason, at: Date.now() };
-  voice.error = RECONNECTING;
+  voice.error = troubleWith(id);
   showConversation();
   if (polite && !forceOffer) {
     const request = { reset: true, ...(connectionId && { connectionId }) } as const;

@@ -19,6 +19,7 @@ let isBusy = false;
 async function lookAfter(peer: Peer, isSameVisit: () => boolean): Promise<ReceptionSample[]> {
   peer.playback.check();
   if (voiceTransportStalled(peer)) {
+    peer.notePath();
     repairPeerConnection(peer, 'transport');
     return [];
   }

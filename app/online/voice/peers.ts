@@ -33,6 +33,8 @@ export interface Peer {
   lastRecovery: { kind: string; at: number } | undefined;
   /** This voice waits for the player to touch the page. */
   isBlocked: boolean;
+  /** It has failed: notes whether that is for want of a way to the other device. */
+  notePath: () => void;
   /** Closed: whatever still waits for something must not go on. */
   retired: boolean;
 }

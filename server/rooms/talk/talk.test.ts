@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ChatMessage, StreamMessage } from '../../../shared/protocol/room';
 import type { VoiceList } from '../../../shared/protocol/talk';
 import { gather, type Listener, manualTimers, player, serve, type TestPlayer } from '../../test-kit';
@@ -212,6 +212,13 @@ it('keeps two players apart of whom one has blocked the other', async () => {
     [bo.id, cleo.id],
   ]);
   expect((await heardBy(2))[0]).toEqual(['Avant', 'Après', 'Moi aussi', 'Fin']);
+});
+
+it('logs once that voices find no way', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { code, players } = await gather(server.origin, ['Ana', 'Ben']);
+  for (const one of players) expect((await one.post(`/v1/rooms/${code}/voice/unreached`)).status).toBe(200);
+  expect(log.mock.calls).toEqual([[expect.stringContaining('KORVANE_TURN')]]);
 });
 
 it('gives each player credentials for the relay that end by themselves', () => {

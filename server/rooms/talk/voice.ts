@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { body, Refusal } from '../../core/http';
 import { PLAYER } from '../../core/limits';
+import { logError } from '../../core/log';
 import { playerLimit } from '../../core/rate-limit';
 import type { RoomServices } from '../access';
 import { isAway, type RoomRecord } from '../record';
@@ -33,10 +34,15 @@ const signal = z.object({
   ]),
 });
 
+const UNHEARD = 'Two players cannot hear each other: their devices find no direct way';
+const NO_RELAY = `${UNHEARD}, and no server relays their voices (KORVANE_TURN).`;
+const UNUSABLE_RELAY = `${UNHEARD}, and the relay did not help. Can players reach the address in KORVANE_TURN, and has it a realm and the secret in KORVANE_TURN_SECRET?`;
+
 /** Live voice: who takes part in it, and what their devices tell each other to connect. The sound never comes here. */
 export function registerVoice(services: RoomServices): void {
   const { api, sessions, rooms, timers, talkRules, roomOfMember } = services;
   const { requirePlayer } = sessions;
+  const hasRelay = !!services.voices?.turn.length;
   const limitSignals = playerLimit(timers, PLAYER.voiceSignals);
 
   const checkVoice = (room: RoomRecord, id: string) => {
@@ -60,6 +66,14 @@ export function registerVoice(services: RoomServices): void {
         : leaveVoices(record, id, input.page),
     );
     return c.json(list);
+  });
+
+  let isLogged = false;
+  api.post('/v1/rooms/:code/voice/unreached', requirePlayer, (c) => {
+    roomOfMember(c);
+    if (!isLogged) logError(hasRelay ? UNUSABLE_RELAY : NO_RELAY);
+    isLogged = true;
+    return c.json({});
   });
 
   api.post('/v1/rooms/:code/voice/signal', requirePlayer, async (c) => {
