@@ -98,7 +98,7 @@ export function carpet(size = 512) {
 }
 
 /** Plain weave: each thread goes over one and under the next. */
-export function fabric(size = 512, threads = 128) {
+export function fabric(size = 768, threads = 128) {
   const slubs = clouds(size, size, 16, 128, 2);
   const heights = new Float32Array(size * size);
   for (let y = 0, at = 0; y < size; y++)

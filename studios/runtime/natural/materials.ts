@@ -190,8 +190,8 @@ export const materialsFrom = ({ materials }: Resources): PaintRoom => {
     if (kind === 'carpet' || kind === 'floor') {
       const maps = materials[kind];
       return new THREE.MeshPhysicalMaterial({
-        // What lies flat gets the whole sun.
-        color: new THREE.Color(colour).multiplyScalar(0.86),
+        // Bare boards get the whole sun.
+        color: new THREE.Color(colour).multiplyScalar(kind === 'floor' ? 0.86 : 1),
         map: maps?.diffuse ?? null,
         normalMap: maps?.normal ?? null,
         roughnessMap: maps?.arm ?? null,
