@@ -216,7 +216,7 @@ test('the keyboard stays near the cards', async ({ page }) => {
   await page.getByRole('button', { name: '9 ♣' }).press('Enter');
   await command.press('Enter');
   await expect(page.locator('.hand-card')).toHaveCount(2);
-  await expect(page.getByRole('region', { name: 'Votre main' })).toBeFocused();
+  await expect(page.locator('.hand-card').first()).toBeFocused();
 });
 
 test('a double tap takes a hand back without playing from it', async ({ page }) => {

@@ -28,7 +28,11 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic', 
     html`<div class="scrim"><section class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title"><header><h2 id="dialog-title">${title}</h2>${iconButton(closing, 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
   );
   coverApplication('dialog', true);
-  moveFocus(() => root().querySelector<HTMLElement>('button, input, select')?.focus());
+  // A question in the middle of a turn begins with its first answer.
+  const first = ['family', 'queen'].includes(opened)
+    ? '.modal > :not(header) button'
+    : 'button, input, select';
+  moveFocus(() => root().querySelector<HTMLElement>(first)?.focus());
 }
 
 export function closeModal(): void {

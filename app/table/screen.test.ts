@@ -50,16 +50,16 @@ const attack = { amount: 4, hasJoker: false, lastRank: '7', sourceId: 'P2' } as 
 const block = { count: 1, targetId: 'P1', sourceId: 'P2' };
 
 test.each<[moment: string, fields: Partial<Position>, title: string, commands: string]>([
-  ['own turn', {}, 'Votre tour', 'Piocher, (Poser)'],
-  ['a penalty', { attack }, 'Votre tour', 'Piocher 4, (Poser)'],
-  ['a block', { aceAttack: block }, 'Votre tour', 'Passer, (Poser)'],
-  ['a drawn card', { drawnCardId: '0-clubs-4' }, 'Votre tour', 'Garder, (Poser)'],
-  ['another’s turn', { currentPlayerId: 'P2' }, 'Votre main', '(Piocher), (Poser)'],
+  ['own turn', {}, 'Votre tour', '(Poser), Piocher'],
+  ['a penalty', { attack }, 'Votre tour', '(Poser), Piocher 4'],
+  ['a block', { aceAttack: block }, 'Votre tour', '(Poser), Passer'],
+  ['a drawn card', { drawnCardId: '0-clubs-4' }, 'Votre tour', '(Poser), Garder'],
+  ['another’s turn', { currentPlayerId: 'P2' }, 'Votre main', '(Poser), (Piocher)'],
   [
     'the last answer',
     { duelFinish: { playerId: 'P2', responderId: 'P1' } },
     'Réponse au Zobra',
-    'Laisser gagner, (Poser)',
+    '(Poser), Laisser gagner',
   ],
   [
     'the other’s last answer',

@@ -1,15 +1,22 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { GameView } from '../../../shared/game';
+import type { Card, GameView } from '../../../shared/game';
 import { DEFAULT_RULES } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
 import { initialState } from '../../core/initial-state';
+import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { setRoute } from '../../core/whereabouts';
 import { publicHistory, syncComfort } from './comfort';
 
-const table = (texts: string[]) =>
-  ({ events: texts.map((text, id) => ({ id, text, kind: 'system' })) }) as unknown as GameView;
+const table = (texts: string[], more: Partial<GameView> = {}) =>
+  ({
+    events: texts.map((text, id) => ({ id, text, kind: 'system' })),
+    hand: [],
+    top: card('diamonds', '9'),
+    ...more,
+  }) as unknown as GameView;
+const card = (suit: string, rank: string) => ({ id: suit + rank, suit, rank }) as Card;
 const texts = (selector: string) =>
   Array.from(document.querySelectorAll(selector), ({ textContent }) => textContent);
 
@@ -35,9 +42,9 @@ test('whoever listens hears each action once, and when it is their turn', () => 
   setRoute('game');
   const heard: string[] = [];
   const regions = new Set<Element>();
-  const draw = (texts: string[], hand = '') => {
+  const draw = (texts: string[], hand = '', more?: Partial<GameView>) => {
     document.querySelector('main')!.innerHTML = hand;
-    syncComfort(table(texts));
+    syncComfort(table(texts, more));
     const region = document.querySelector('body > [role="status"]')!;
     regions.add(region);
     if (region.textContent !== heard.at(-1)) heard.push(region.textContent);
@@ -47,7 +54,16 @@ test('whoever listens hears each action once, and when it is their turn', () => 
   draw(['', 'La manche commence.']);
   draw(['', 'La manche commence.', 'Nova pioche.', 'Atlas pose 9 ♦.'], mine);
   draw(['', 'La manche commence.', 'Nova pioche.', 'Atlas pose 9 ♦.'], mine);
-  expect(heard).toEqual(['La manche commence.', 'Nova pioche. Atlas pose 9 ♦. Votre tour.']);
+  const jack = card('clubs', 'J');
+  const drawn = { id: 4, text: 'Awa pioche une carte.', kind: 'draw', playerId: currentIdentity() } as const;
+  draw([], mine, { events: [drawn], hand: [jack], drawnCardId: jack.id });
+  draw([], '', { events: [{ ...drawn, id: 5 }], hand: [jack, card('hearts', '8'), card('hearts', 'Q')] });
+  expect(heard).toEqual([
+    'La manche commence.',
+    'Nova pioche. Atlas pose 9 ♦. Votre tour. 9 ♦ sur la table.',
+    'Vous avez pioché Valet ♣\u202f: posez-le ou gardez-le.',
+    'Vous avez pioché 8 ♥ et Reine ♥.',
+  ]);
   expect(regions.size, 'a region that is replaced is not read out').toBe(1);
 });
 

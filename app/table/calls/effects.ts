@@ -89,7 +89,10 @@ export function presentCardEffect(key: string, event: GameEvent): void {
 }
 
 const effectBox = ({ kind, label }: GameEffect) =>
-  element(html`<div class="card-role-effect effect-${kind}" role="status">${label}</div>`);
+  // Where actions are told in words, screen readers have heard it already.
+  element(
+    html`<div class="card-role-effect effect-${kind}" role="status" aria-hidden="${String(state.settings.actionCaptions !== false)}">${label}</div>`,
+  );
 
 function showAtSeat(effect: GameEffect, playerId: string | undefined) {
   for (const earlier of document.querySelectorAll('.effect-paid, .hit-seat')) earlier.remove();

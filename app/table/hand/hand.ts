@@ -141,16 +141,13 @@ function commands(
   if (!isPlaying || (game.duelFinish && !isMyTurn)) return undefined;
   const count = selected.length;
   const way = canPlay ? 'game-command' : 'game-command primary';
-  return html`<div class="hand-actions">${reactionButton()}${game.canPass ? pass(game, way) : draw(game, way)}${button(
-    html`Poser${count > 1 && ` ${count}`}`,
-    'play-cards',
-    {
-      class: canPlay ? 'game-command play primary' : 'game-command play',
-      icon: 'up',
-      disabled: !isMyTurn || !count,
-      attrs: html`aria-label="${count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser'}"`,
-    },
-  )}</div>`;
+  // In the order in which the keyboard needs them; the styles put them in their places.
+  return html`<div class="hand-actions">${button(html`Poser${count > 1 && ` ${count}`}`, 'play-cards', {
+    class: canPlay ? 'game-command play primary' : 'game-command play',
+    icon: 'up',
+    disabled: !isMyTurn || !count,
+    attrs: html`aria-label="${count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser'}"`,
+  })}${game.canPass ? pass(game, way) : draw(game, way)}${reactionButton()}</div>`;
 }
 
 function pass({ duelFinish, aceAttack }: GameView, way: string): Markup {

@@ -1,5 +1,6 @@
 import { currentIdentity } from '../../core/server';
 import { boxesOf, type FlatPiles, flatPiles, type PileNeeds } from '../flat-piles';
+import { settleFocus } from '../focus';
 import { keepHandScrolled } from '../hand/scroll';
 import { boxOf, middleOf } from './boxes';
 import { placeChairs, placeDecor } from './furniture';
@@ -34,6 +35,7 @@ function outlineOf(arena: HTMLElement): string {
 export function settleTable(): void {
   keepHandScrolled();
   placeIfNew();
+  settleFocus();
 }
 
 function placeIfNew(): void {

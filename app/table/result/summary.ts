@@ -29,7 +29,7 @@ export function roundSummary(game: GameView): Markup {
   return part(
     'result',
   )`<section class="end-round" data-light="${light}" aria-label="Résultat de la manche">${places(game, me)}
-<div class="result-words"><h2>${heading}</h2>
+<div class="result-words"><h2 tabindex="-1">${heading}</h2>
 <p>${isOver ? `${victor} remporte Korvane.` : `${loser?.name ?? 'Le dernier joueur'} ne jouera pas la prochaine manche.`}</p>
 ${!isOver && ownRole(isOut)}${standIns(game, me)}${isWaiting && html`<small>Seul l’hôte peut relancer la partie.</small>`}</div>
 <div class="end-round-actions">${nextStep(isOver)}${isHandSpectator(game, me) && spectatorTalk()}${wayBack(isOver)}</div></section>`;
