@@ -10,6 +10,7 @@ import { restorePurchases, takePurchases } from '../services/shop/purchases';
 import { fullScreenHelp } from '../table/full-screen/help';
 import { listenToControls } from './controls';
 import { closeModal, modal } from './dialog';
+import { explainFields } from './field-errors';
 import { onKey } from './keyboard';
 import { followAddress, navigation } from './navigation';
 import { setNotificationCount } from './notification-count';
@@ -24,6 +25,7 @@ export function listen(): void {
   });
   document.addEventListener('keydown', onKey);
   listenToControls();
+  explainFields();
 
   const goTo = (route: string) => () => void hub.navigate(route);
   const render = () => hub.render();

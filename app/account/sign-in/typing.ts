@@ -28,7 +28,8 @@ const PAUSE_IN_TYPING = 500;
 
 type CheckedName = keyof Availability['fields'];
 
-const hintOf = (field: HTMLInputElement) => document.getElementById(field.getAttribute('aria-describedby')!)!;
+const hintOf = (field: HTMLInputElement) =>
+  document.getElementById(field.getAttribute('aria-describedby')!.split(' ')[0]!)!;
 
 function showAnswer(
   field: HTMLInputElement,
