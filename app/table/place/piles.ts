@@ -30,19 +30,16 @@ interface PileRequest {
   labels: readonly Rectangle[];
   /** One pile above the other. */
   vertical?: boolean;
-  /** How big and how far apart they are where there is room enough. */
-  wanted?: { size: number; gap: number };
 }
 
 /** The biggest piles, nearest to the middle of the table, that cover no label and stay inside the area. */
-export function clearPileLayout({ center, vertical = false, wanted, ...room }: PileRequest): PileLayout {
+export function clearPileLayout({ center, vertical = false, ...room }: PileRequest): PileLayout {
   let best: PileLayout | undefined;
-  const sizes = SIZES.map((size) => ({ size, gap: GAP }));
-  for (const { size, gap } of wanted ? [wanted, ...sizes] : sizes) {
+  for (const size of SIZES) {
     for (const upright of [vertical, !vertical]) {
       for (const dx of SHIFTS) {
         for (const dy of SHIFTS) {
-          const pair = twoPiles({ x: center.x + dx, y: center.y + dy }, size, gap, upright);
+          const pair = twoPiles({ x: center.x + dx, y: center.y + dy }, size, upright);
           const overlap = lost(pair.bank, size, room) + lost(pair.top, size, room);
           const inconvenience =
             (SIZES[0]! - size) * 15 + Math.hypot(dx, dy) + (upright === vertical ? 0 : 12);
@@ -55,13 +52,8 @@ export function clearPileLayout({ center, vertical = false, wanted, ...room }: P
   return best!;
 }
 
-function twoPiles(
-  { x, y }: Point,
-  size: number,
-  gap: number,
-  upright: boolean,
-): Pick<PileLayout, 'bank' | 'top'> {
-  const [dx, dy] = upright ? [0, 0.7 * size + gap / 2] : [0.5 * size + gap / 2, 0];
+function twoPiles({ x, y }: Point, size: number, upright: boolean): Pick<PileLayout, 'bank' | 'top'> {
+  const [dx, dy] = upright ? [0, 0.7 * size + GAP / 2] : [0.5 * size + GAP / 2, 0];
   return { bank: { x: x - dx, y: y - dy }, top: { x: x + dx, y: y + dy } };
 }
 
