@@ -3,6 +3,7 @@ import { createBotRoster } from '../shared/bots';
 import { createGame, type GameState } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
 import type { AppMessage, SeatPosition } from '../shared/protocol/studio';
+import { DEFAULT_SALON, type Salon } from '../shared/salon';
 import { asReturningPlayer, expect, test } from './game-server';
 
 /** Plays the page with the table: it answers like the real one, but has nothing to draw. */
@@ -38,14 +39,17 @@ function playFrame(): void {
   addEventListener('load', () => tell('ready', { themes: ['casino'], revision: '' }));
 }
 
-/** A device with a graphics card, and a game of this many that is the player's turn. */
-async function sitDown(page: Page, players: number): Promise<void> {
-  await page.addInitScript(() => {
+const withGraphicsCard = (page: Page) =>
+  page.addInitScript(() => {
     const ask = WebGLRenderingContext.prototype.getParameter;
     WebGLRenderingContext.prototype.getParameter = function (name: number) {
       return name === 0x9246 ? 'Some graphics card' : ask.call(this, name);
     };
   });
+
+/** A device with a graphics card, and a game of this many that is the player's turn. */
+async function sitDown(page: Page, players: number): Promise<void> {
+  await withGraphicsCard(page);
   const roster = [{ id: 'you', name: 'Awa' }, ...createBotRoster(players - 1)];
   const game = createGame({ players: roster, deckCount: 4, seed: 4 });
   const offline: GameState = { ...game, currentPlayerId: 'you', requiredSuit: 'hearts' };
@@ -166,4 +170,19 @@ test('without the 3D page the game goes on at the flat table, until another try 
   await say('ready');
   await moveToRoom(page);
   await expect(retry).toHaveCount(0);
+});
+
+test('what failed while the player was choosing is there when the game begins', async ({ page }) => {
+  await framePage(page);
+  await withGraphicsCard(page);
+  const salon = { ...DEFAULT_SALON, table: 'atelier-tables-09' } as Salon;
+  await asReturningPlayer(page, { salon, settings: { motion: false } as Settings });
+  const files = '**/v1/object-library/resources/*';
+  await page.route(files, (route) => route.fulfill({ status: 503 }));
+  const refusal = page.waitForResponse(files);
+  await page.goto('/#setup');
+  await refusal;
+  await page.unroute(files);
+  await page.getByRole('button', { name: 'Lancer la partie' }).click();
+  await expect(page.locator('[data-room3d="game"][data-ready]')).toHaveAttribute('data-table', salon.table);
 });

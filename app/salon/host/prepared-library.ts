@@ -48,7 +48,7 @@ export interface Preparation {
   library: PreparedLibrary;
 }
 
-let last: { key: string; work: Promise<Preparation> } | undefined;
+let last: { key: string; work: Promise<Preparation>; hasFailed?: boolean } | undefined;
 let held: { text: string; preparation: Preparation } | undefined;
 
 async function compare(work: Promise<PreparedLibrary>): Promise<Preparation> {
@@ -77,11 +77,22 @@ export function prepareLibrary(salon: ShownSalon): Promise<Preparation> {
     inventoryAccess?.revision,
     currentSession()?.id,
   ]);
-  if (last?.key !== key) last = { key, work: compare(prepare(structuredClone(salon))) };
+  if (last?.key !== key) {
+    const attempt: typeof last = { key, work: compare(prepare(structuredClone(salon))) };
+    attempt.work.catch(() => {
+      attempt.hasFailed = true;
+    });
+    last = attempt;
+  }
   return last.work;
 }
 
 /** The player asks for another attempt, or the line is back. */
 export const forgetPreparation = (): void => {
   last = undefined;
+};
+
+/** Another screen or another game begins: what has failed before it need not fail there. */
+export const forgetFailedPreparation = (): void => {
+  if (last?.hasFailed) last = undefined;
 };

@@ -1,15 +1,18 @@
 import type { GameView } from '../../../shared/game';
+import { isPreparedModelId } from '../../../shared/object-library-ids';
 import { on } from '../../core/events';
 import { displaySalon, selectedSalonSnapshot } from '../../core/game-salon';
+import { roundKey } from '../../core/game-view';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { html } from '../../kit';
 import { element, fill } from '../../kit/fill';
-import { libraryModel } from '../../library/library';
+import { libraryModel, libraryReady } from '../../library/library';
 import { playsIn3d } from '../device';
 import { configure } from './configure';
 import { NOT_LOADED, showFailure } from './failure';
 import { forgetViewport, position } from './position';
+import { forgetFailedPreparation } from './prepared-library';
 import { rosterOf } from './roster';
 import { areCardsFlying, keepTableIn3d, layoutPlayers, showFlatTable } from './studio-overlay';
 import { awaitAnswer, message, objectMessage, showsViewer, studio, studioWindow } from './studio-state';
@@ -44,9 +47,23 @@ export async function studioSettled(): Promise<void> {
   }
 }
 
+/** The screen that was drawn last, and the round on it. */
+let place = '';
+
+/** What could not be had on one screen, or in one round, is asked for again on the next. */
+function tryAgainElsewhere(game?: GameView): void {
+  const now = `${state.page.route} ${game ? roundKey(game) : ''}`;
+  if (now === place) return;
+  place = now;
+  forgetFailedPreparation();
+  if (studio.failure) studio.collection = '';
+  delete document.querySelector<HTMLElement>('[data-room3d]')?.dataset.error;
+}
+
 async function synchronize(game?: GameView): Promise<void> {
   const turn = ++generation;
   const isLatest = () => turn === generation;
+  tryAgainElsewhere(game);
   sizes.disconnect();
   const host = document.querySelector<HTMLElement>('[data-room3d]');
   const isGame = host?.dataset.room3d === 'game';
@@ -83,6 +100,13 @@ async function synchronize(game?: GameView): Promise<void> {
   // The screen may have been drawn anew since the picture was lost: the notice stays until there is one again.
   if (studio.failure && !host.dataset.error && !(isGame && studio.isLoaded)) showFailure(studio.failure);
   if (!studio.isLoaded) return;
+  if (isGame && isPreparedModelId(salon.table) && !libraryModel(salon.table)) {
+    // A page that opens in the middle of a game: another table would only stand in for the player's own.
+    await libraryReady().catch(() => {});
+    if (!isLatest()) return;
+    studio.table = studioTable(salon.table);
+    describe(host);
+  }
   try {
     await configure(isLatest);
     if (isLatest()) layoutPlayers();

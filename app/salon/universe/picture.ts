@@ -94,6 +94,8 @@ export async function loadThumbnail(box: HTMLElement): Promise<void> {
   } catch {
     const text = box.isConnected && notice?.querySelector('small');
     if (text) text.textContent = 'Aperçu indisponible';
+    // The next drawing of the page tries again.
+    delete box.dataset.thumbnailLoading;
   } finally {
     forget(box);
   }
