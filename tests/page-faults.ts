@@ -22,7 +22,7 @@ export async function layoutFaults(page: Page): Promise<string[]> {
       return height > 0 && (width < 44 || height < 44);
     });
     const typed =
-      'textarea, select, input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"])';
+      'textarea, select, input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"], [type="color"])';
     const fields = [...document.querySelectorAll<HTMLElement>(typed)];
     // iPhones enlarge the page for these, and leave it so.
     const zooming = fields.filter((field) => Number.parseFloat(getComputedStyle(field).fontSize) < 16);

@@ -1,5 +1,6 @@
 import type { Me, Session } from '../../shared/protocol/session';
 import { api, CONNECTION_CHANGED, renewSession, UnheardError } from './api';
+import { emit } from './events';
 import { persist } from './persist';
 import { noteCareful } from './repeats';
 import { applyInventoryState, reconcileCatalogAccess } from './rights';
@@ -82,6 +83,7 @@ async function renewGuest(mine: Opening, guest: Session): Promise<void> {
 }
 
 function applyRights(me: Me, server: string): void {
+  const decks = state.ownedDecks;
   const latest = applyInventoryState(me, server, me.id);
   state.entitlements = Array.isArray(me.entitlements) ? me.entitlements : [];
   state.ownedDecks = me.deckCount ?? 1;
@@ -90,6 +92,8 @@ function applyRights(me: Me, server: string): void {
     state.catalogPublication = Array.isArray(items) ? { server, userId: me.id, items } : undefined;
   }
   reconcileCatalogAccess();
+  // What the player may use is drawn on the first screens, and may be known only at a later try.
+  if (state.ownedDecks !== decks) emit('korvane-refresh');
 }
 
 async function settleProfile(me: Me, held: Session): Promise<void> {

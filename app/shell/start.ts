@@ -144,11 +144,7 @@ render();
 
 // Nothing from here on is waited for: the page can be used, with or without a server.
 startAccount();
-const decks = state.ownedDecks;
-session().then(() => {
-  // What the player may use is drawn on the first screens.
-  if (state.ownedDecks !== decks) render();
-}, silently);
+session().catch(silently);
 startAppPresence();
 void followLibrary();
 if (new URLSearchParams(location.search).has('join')) receiveInvitation(location.href);
