@@ -67,6 +67,23 @@ test('a link from a mail comes before the saved game, which waits', async ({ pag
   await expect(page.locator('body')).toHaveAttribute('data-route', 'game');
 });
 
+test('a room that a link from a mail has come before is entered again from the home screen', async ({
+  page,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
+  await asReturningPlayer(page);
+  await page.goto('/#online');
+  await press('Créer ou rejoindre');
+  await press('Créer mon salon');
+  const room = page.locator('.room-code');
+  const code = (await room.textContent())!;
+  await page.goto('/?account=verify');
+  await expect(page.locator('body')).toHaveAttribute('data-route', 'account');
+  await press('Accueil');
+  await press('Y revenir');
+  await expect(room).toHaveText(code);
+});
+
 test('the address can be changed while the page is open', async ({ page }) => {
   await asReturningPlayer(page, tableInPlay());
   await page.goto('/');
