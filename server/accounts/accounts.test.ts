@@ -123,7 +123,7 @@ it('makes nobody wait for a mail server, and starts no pause when nothing could 
   });
   const joining = join('Theo');
   await asked;
-  timers.pass(3000);
+  timers.pass(5000);
   expect((await joining).data.emailSent, 'it is on its way').toBe(true);
   answer = async () => {};
   fail(new Error('too slow'));

@@ -20,7 +20,7 @@ const MAILS: Record<Purpose, [subject: string, reason: string]> = {
 /** A mail that nobody sees fail is tried again; a person who waits for it has given up after that. */
 const PAUSES = [5000, 20_000, 60_000];
 /** Nobody waits longer for a slow mail server: the mail counts as sent then. */
-const PATIENCE = 3000;
+const PATIENCE = 5000;
 
 export interface CodeMails {
   /** Sends a code to somebody who waits for it. */

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { logError } from '../core/log';
 
 export interface Mail {
   to: string;
@@ -23,12 +24,22 @@ export const outbox =
     await writeFile(join(folder, file), `À : ${to}\nObjet : ${subject}\n\n${text}\n`, { mode: 0o600 });
   };
 
-const PATIENCE = { dnsTimeout: 5000, connectionTimeout: 5000, greetingTimeout: 5000, socketTimeout: 10_000 };
+/** Whoever waits for the mail must hear in time that nobody answers; a server that does may take longer. */
+const PATIENCE = {
+  dnsTimeout: 3000,
+  connectionTimeout: 3000,
+  greetingTimeout: 10_000,
+  socketTimeout: 10_000,
+};
 
 function smtp(server: string, from: string): Mailer {
   const transport = import('nodemailer').then(({ createTransport }) =>
     createTransport({ url: server, ...PATIENCE }, { from }),
   );
+  // Whoever starts the game server learns of a wrong password before the first player does.
+  transport
+    .then((opened) => opened.verify())
+    .catch((error: Error) => logError(`The mail server sends nothing for us: ${error.message}`));
   return async (mail) => void (await (await transport).sendMail(mail));
 }
 
