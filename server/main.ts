@@ -20,11 +20,17 @@ const root = join(import.meta.dirname, '..');
 const pages = join(root, 'dist');
 const development = process.argv.includes('--dev');
 
+/** By this status systemd knows that trying again would change nothing. */
+const WRONG_SETTINGS = 78;
+
 let isReady = false;
 // Whatever fails without having been foreseen ends a start, but not everybody's tables.
 process.on('uncaughtException', (error) => {
-  if (error instanceof StartError) console.error(error.message);
-  else logError(isReady ? 'Something has failed in the background' : 'The server cannot start', error);
+  if (error instanceof StartError) {
+    console.error(error.message);
+    process.exit(WRONG_SETTINGS);
+  }
+  logError(isReady ? 'Something has failed in the background' : 'The server cannot start', error);
   if (!isReady) process.exit(1);
 });
 // What the log has no room for is lost, and nothing else.
