@@ -219,6 +219,12 @@ function paintBack(ink: Ink, model: CardLook, inks: Inks = model) {
 /** What comes in a plain box is plainly printed; on all others the accent is pressed on as foil. */
 const PRINTED: CardLook['box'][] = ['board', 'cloth'];
 
+export const isFoiled = (look: CardLook) => !PRINTED.includes(look.box);
+
+/** Where the foil lies, as a graphics card reads it: roughness in the green, metal in the blue. */
+export const drawFoil = (ink: Ink, look: CardLook) =>
+  paintBack(ink, look, { primary: '#008c00', accent: '#0052d0', paper: '#008c00' });
+
 /** How much light the foil throws back, across the card from corner to corner. */
 const GLEAM: [at: number, light: string][] = [
   [0, '#5c5c5c'],
@@ -236,7 +242,7 @@ const GLEAM: [at: number, light: string][] = [
 /** Paints a back into the 250 × 350 units that the ink is scaled to. */
 export function drawBack(ink: Ink, look: CardLook, foil = true) {
   paintBack(ink, look);
-  if (!foil || PRINTED.includes(look.box)) return;
+  if (!foil || !isFoiled(look)) return;
   const { width, height } = CARD;
   const { canvas, ink: light } = createCanvas(width * 2, height * 2);
   light.scale(2, 2);

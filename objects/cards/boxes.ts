@@ -1,9 +1,10 @@
 import type { Material, Mesh, Object3D } from 'three';
+import type { ObjectOptions } from '../contract';
 import { cloth, dimples, marble, wood } from '../kit/surfaces';
 import type { Finish, Point, Workshop } from '../kit/workshop';
 import { drawEmblem, readable } from './back';
 import type { BoxMaterial, CardLook } from './models';
-import { CARD_HEIGHT, CARD_WIDTH, print } from './print';
+import { burnish, CARD_HEIGHT, CARD_WIDTH, polish, print } from './print';
 
 const [WIDTH, HEIGHT, DEPTH] = [CARD_WIDTH + 0.3, CARD_HEIGHT + 0.3, 0.92];
 /** Where the lid begins. */
@@ -37,7 +38,7 @@ function printedFront({ THREE, mesh, back }: BoxShop, from: number, to: number):
   return mesh(geometry, back, [0, (from + to) / 2, FRONT + 0.012]);
 }
 
-const GOLD: Finish = { rough: 0.34, metal: 0.35, print: true };
+const GOLD: Finish = { rough: 0.26, metal: 0.9, coat: 0.3, print: true };
 
 /** What each material is made into, beside its finish. */
 const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom: Half, lid: Half] }> = {
@@ -161,9 +162,20 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
   },
   /** A pressed tin: round corners, beaded rims, and a medal riveted on. */
   metal: {
-    finish: { rough: 0.4, metal: 0.4, print: true },
-    build({ halves, look, mesh, slab, rounded, figure, pole, ball, trim, cover }) {
+    finish: { rough: 0.32, metal: 0.85, coat: 0.25, print: true },
+    build(shop) {
+      const { halves, look, mesh, slab, rounded, figure, pole, ball, trim, cover, own, THREE } = shop;
       const [bottom, lid] = halves(0.2);
+      const sheen = own(
+        new THREE.MeshBasicMaterial({
+          map: print(shop, 128, 128, (ink) => burnish(ink, 128, true)),
+          transparent: true,
+          depthWrite: false,
+          opacity: 0.75,
+        }),
+      );
+      const polished = (from: number, to: number) =>
+        mesh(new THREE.PlaneGeometry(WIDTH - 0.42, to - from), sheen, [0, (from + to) / 2, FRONT + 0.004]);
       const bead = (y: number) =>
         mesh(slab(rounded(WIDTH + 0.05, DEPTH + 0.05, 0.32), 0.09, 0.04), cover, [0, y, 0]);
       const disc = mesh(pole(0.92, 0.05, 0.86, 48), trim, [0, 1.2, FRONT - 0.01], [Math.PI / 2, 0, 0]);
@@ -173,13 +185,20 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
       return [
         [
           bottom,
+          polished(0.23, SEAM - 0.22),
           bead(0.12),
           bead(SEAM - 0.2),
           disc,
           ...rivets,
           figure(readable(look, look.accent), 1.2, [0, 1.2, FRONT + 0.05], { rough: 0.5 }),
         ],
-        [lid, bead(SEAM + 0.1), bead(HEIGHT - 0.36), bead(HEIGHT - 0.54)],
+        [
+          lid,
+          polished(SEAM + 0.21, HEIGHT - 0.56),
+          bead(SEAM + 0.1),
+          bead(HEIGHT - 0.36),
+          bead(HEIGHT - 0.54),
+        ],
       ];
     },
   },
@@ -264,24 +283,93 @@ const BOXES: Record<BoxMaterial, { finish: Finish; build(shop: BoxShop): [bottom
       ];
     },
   },
+  /** Where a dragon sleeps on its gold: a plinth, columns, rubies around the seal, horns on the lid. */
+  throne: {
+    finish: { rough: 0.16, coat: 1, print: true },
+    build({ halves, look, mesh, brick, ball, ring, pole, tube, figure, paint, gold }) {
+      const [bottom, lid] = halves(0.05);
+      const ruby = paint(0xd8112c, { rough: 0.08, coat: 1, glow: 0.35, print: true });
+      const band = (y: number, high: number, over: number) =>
+        mesh(brick(WIDTH + over, high, DEPTH + over), gold, [0, y, 0]);
+      const columns = (from: number, to: number) =>
+        [-1, 1].flatMap((x) =>
+          [-1, 1].map((z) => mesh(pole(0.085, to - from), gold, [(x * WIDTH) / 2, from, z * FRONT])),
+        );
+      const middle = 1.32;
+      const jewels = Array.from({ length: 12 }, (_, index) => {
+        const angle = (index / 12) * Math.PI * 2;
+        const at: Point = [Math.sin(angle) * 0.93, middle + Math.cos(angle) * 0.93, FRONT + 0.06];
+        return mesh(ball(index % 3 ? 0.05 : 0.09, 14), ruby, at);
+      });
+      const horns = [-1, 1].map((x) =>
+        mesh(
+          tube(
+            [
+              [x * 1.05, HEIGHT, 0],
+              [x * 1.42, HEIGHT + 0.2, 0],
+              [x * 1.5, HEIGHT + 0.52, 0],
+              [x * 1.28, HEIGHT + 0.86, 0],
+            ],
+            0.13,
+            12,
+            0.015,
+          ),
+          gold,
+        ),
+      );
+      const crest = [-2, -1, 0, 1, 2].map((x) =>
+        mesh(pole(0.13, 0.62 - Math.abs(x) * 0.13, 0.01, 6), gold, [x * 0.36, HEIGHT + 0.04, 0]),
+      );
+      return [
+        [
+          bottom,
+          band(-0.02, 0.16, 0.42),
+          band(0.14, 0.1, 0.24),
+          ...columns(0.2, SEAM),
+          band(SEAM - 0.1, 0.08, 0.08),
+          mesh(ring(0.93, 0.075), gold, [0, middle, FRONT + 0.01]),
+          ...jewels,
+          figure(look.accent, 1.42, [0, middle, FRONT + 0.012], GOLD),
+        ],
+        [
+          lid,
+          ...columns(SEAM, HEIGHT),
+          band(SEAM + 0.03, 0.08, 0.08),
+          band(HEIGHT - 0.06, 0.12, 0.2),
+          ...horns,
+          ...crest,
+          ...[-0.62, 0, 0.62].map((x) =>
+            mesh(ball(x ? 0.1 : 0.17, 16), ruby, [x, (SEAM + HEIGHT) / 2 + 0.02, FRONT + 0.02]),
+          ),
+        ],
+      ];
+    },
+  },
 };
 
 /** A standing case in two halves; the pack in it comes along when the lid is lifted. */
-export function drawBox(shop: Workshop, look: CardLook, back: Material) {
+export function drawBox(shop: Workshop, look: CardLook, back: Material, options: ObjectOptions) {
   const { mesh, block, paint, part, THREE } = shop;
   const { finish, build } = BOXES[look.box];
+  const gild = <M extends Material>(material: M) => polish(material, shop, options);
   const cover = paint(number(look.primary), finish);
+  if (finish.metal) gild(cover).color.multiplyScalar(1.5);
   const trim = paint(
     number(look.accent),
-    look.box === 'cloth' ? { rough: 0.7 } : { rough: 0.34, metal: 0.3, print: true },
+    look.box === 'cloth' ? { rough: 0.7 } : { rough: 0.3, metal: 0.8, coat: 0.2, print: true },
   );
+  if (look.box !== 'cloth') gild(trim);
 
   const figure: BoxShop['figure'] = (colour, size, at, more = {}) => {
     const map = print(shop, 256, 256, (ink) => {
+      ink.save();
       ink.translate(128, 128);
       drawEmblem(ink, look, 248, colour);
+      ink.restore();
+      if (more.metal) burnish(ink, 256);
     });
     const material = paint(0xffffff, { ...more, map });
+    if (more.metal) gild(material);
     material.transparent = true;
     return mesh(new THREE.PlaneGeometry(size, size), material, at);
   };
@@ -289,7 +377,7 @@ export function drawBox(shop: Workshop, look: CardLook, back: Material) {
     mesh(block(WIDTH, SEAM, DEPTH, soft), cover),
     mesh(block(WIDTH, HEIGHT - SEAM, DEPTH, soft), cover, [0, SEAM, 0]),
   ];
-  const gold = paint(0xe0b252, GOLD);
+  const gold = gild(paint(0xf6bf55, GOLD));
   const tools: BoxShop = { ...shop, look, cover, trim, gold, back, figure, halves };
   const [bottom, lid] = build(tools);
   const pack = part(

@@ -4,12 +4,12 @@ import type { ObjectOptions } from '../contract';
 import type { Piece } from '../kit/furnishing';
 import { cloth, marble, wood } from '../kit/surfaces';
 import type { Finish, Point, Workshop } from '../kit/workshop';
-import { drawBack } from './back';
+import { drawBack, drawFoil, isFoiled } from './back';
 import { drawBox } from './boxes';
-import { DECK, drawFace } from './face';
+import { DECK, drawFace, dressFace } from './face';
 import { CARD } from './grounds';
 import { CARDS, type CardLook, cardModel } from './models';
-import { CARD_HEIGHT, CARD_WIDTH, PRINT, print } from './print';
+import { CARD_HEIGHT, CARD_WIDTH, PRINT, polish, print } from './print';
 
 const THICK = 0.035;
 /** Points across a card: seen alone, and as one of many. */
@@ -26,6 +26,8 @@ type Drawing = (ink: CanvasRenderingContext2D) => void;
 /** Many small cards on one picture, so that a whole pack costs one upload. */
 interface Sheet {
   material: Material;
+  /** Printed over it. */
+  finish?: Material;
   columns: number;
   rows: number;
 }
@@ -78,8 +80,21 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
   const whole: Sheet = { material: edge, columns: 1, rows: 1 };
 
   return {
-    back: (look: CardLook, across = LARGE) =>
-      sheet(shop, [(ink) => drawBack(ink, look, config.foilEnabled !== false)], 1, finish, across),
+    /** The accent of the better decks is foil that mirrors the room. */
+    back(look: CardLook, across = LARGE): Sheet {
+      const foil = config.foilEnabled !== false;
+      const made = sheet(shop, [(ink) => drawBack(ink, look, foil)], 1, finish, across);
+      if (!foil || !isFoiled(look)) return made;
+      const scale = across / CARD.width;
+      const shine = print(shop, across, Math.round(CARD.height * scale), (ink) => {
+        ink.scale(scale, scale);
+        drawFoil(ink, look);
+      });
+      shine.encoding = shop.THREE.LinearEncoding;
+      Object.assign(made.material, { metalnessMap: shine, roughnessMap: shine, metalness: 1, roughness: 1 });
+      polish(made.material, shop, options);
+      return made;
+    },
     sheet: (drawings: Drawing[], columns: number, across: number) =>
       sheet(shop, drawings, columns, finish, across),
     /** The application's own picture of a face, unless the player wants the model's engraving. */
@@ -90,7 +105,11 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
         return sheet(shop, [(ink) => drawFace(ink, look, rank, family)], 1, finish, across);
       }
       const map: Texture = classicFaceTexture(rank, family);
-      return { ...whole, material: paint(0xffffff, { ...finish, map }) };
+      const face = { ...whole, material: paint(0xffffff, { ...finish, map }) };
+      if (config.faceStyle === 'classic-svg') return face;
+      const dress = sheet(shop, [(ink) => dressFace(ink, look, rank, family)], 1, finish, across);
+      dress.material.transparent = true;
+      return { ...face, finish: dress.material };
     },
     /** Standing upright around its middle, its face towards +z. */
     card(front: Sheet, back: Sheet, index = 0, backIndex = 0): Group {
@@ -101,7 +120,8 @@ function createPrinter(shop: Workshop, options: ObjectOptions, config: ModelSett
         front.material === back.material
           ? mesh(printOn(body.clone(), front, index, true), front.material)
           : mesh(body, edge);
-      return part('', core, shown, hidden);
+      const dress = front.finish ? [mesh(side(front, index), front.finish, [0, 0, THICK / 2 + 0.003])] : [];
+      return part('', core, shown, hidden, ...dress);
     },
   };
 }
@@ -112,6 +132,9 @@ type Printer = ReturnType<typeof createPrinter>;
 const ease = (value: number, goal: number, step: number) =>
   value + (goal - value) * (1 - Math.exp(-6.5 * step));
 
+/** The stage is as wide as what stands on it, and no deeper. */
+const OVAL = 0.52;
+
 function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSettings): Object3D[] {
   const { colour: tint, ...finish } = SURFACES[String(config.surface)] ?? {};
   if (tint === undefined) return [];
@@ -119,8 +142,8 @@ function pedestal({ part, mesh, pole, ring, paint }: Workshop, config: ModelSett
   return [
     part(
       '',
-      mesh(pole(5.7, 0.26, 5.6, 96), paint(tint, finish), [0, -0.26, 0]),
-      mesh(ring(5.64, 0.028), brass, [0, -0.03, 0], [Math.PI / 2, 0, 0]),
+      mesh(pole(5.7, 0.26, 5.6, 96).scale(0.9, 1, OVAL), paint(tint, finish), [0, -0.26, 0]),
+      mesh(ring(5.04, 0.034).scale(1, OVAL, 1), brass, [0, -0.03, 0], [Math.PI / 2, 0, 0]),
     ),
   ];
 }
@@ -130,28 +153,71 @@ const throwNoShadow = (card: Group) =>
     side.castShadow = false;
   });
 
-function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: ModelSettings): Piece {
+/** The darkness under things that touch the ground, in the place and the turn of each. */
+function contactShadows(shop: Workshop, spots: [at: Point, width: number, depth: number, turn: number][]) {
+  const { THREE, mesh, own } = shop;
+  const map = print(shop, 64, 64, (ink) => {
+    const soft = ink.createRadialGradient(32, 32, 0, 32, 32, 32);
+    for (const [at, dark] of [
+      [0, 0.85],
+      [0.45, 0.55],
+      [0.75, 0.16],
+      [1, 0],
+    ] as const)
+      soft.addColorStop(at, `rgba(3, 6, 20, ${dark})`);
+    ink.fillStyle = soft;
+    ink.fillRect(0, 0, 64, 64);
+  });
+  const dark = own(new THREE.MeshBasicMaterial({ map, transparent: true, depthWrite: false }));
+  return spots.map(([at, width, depth, turn]) => {
+    const spot = mesh(new THREE.PlaneGeometry(width, depth).rotateX(-Math.PI / 2), dark, at, [0, turn, 0]);
+    spot.receiveShadow = false;
+    return spot;
+  });
+}
+
+/** How a card of this size leans when it stands on its lower edge. */
+const LEAN = -0.09;
+const standing = (scale: number) => (CARD_HEIGHT / 2) * scale * Math.cos(LEAN);
+
+/** The back and the box are what one buys: they stand in front, one card of the pack shows its face beside them. */
+function showStudio(
+  shop: Workshop,
+  printer: Printer,
+  look: CardLook,
+  config: ModelSettings,
+  options: ObjectOptions,
+): Piece {
   const back = printer.back(look);
-  const { box, lid, pack } = drawBox(shop, look, back.material);
-  box.position.set(-2.2, 0, -0.5);
-  box.rotation.y = 0.14;
+  const { box, lid, pack } = drawBox(shop, look, back.material, options);
+  box.position.set(-3.05, 0, -0.3);
+  box.rotation.y = 0.2;
   const [rank, family] = [String(config.cardRank), String(config.cardFamily)];
   const main = printer.card(printer.face(look, rank, family), back);
   main.name = main.userData.name = 'Carte';
-  main.scale.setScalar(1.15);
-  // It floats in front of the box, whose face is worth seeing too.
-  throwNoShadow(main);
-  const fan = shop.part('Éventail');
+  const first = printer.card(printer.face(look, 'king', 'hearts'), back);
+  first.name = first.userData.name = 'Dos';
   const others = (
     [
-      ['king', 'hearts'],
       ['queen', 'clubs'],
       ['jack', 'diamonds'],
       ['10', 'spades'],
     ] as const
   ).map(([name, suit]) => printer.card(printer.face(look, name, suit, SMALL), back));
-  fan.add(...others);
-  fan.position.set(1.6, 1.86, -0.35);
+  const fan = shop.part('Éventail', ...others);
+  // Their shadows would lie on the box, whose face is worth seeing too.
+  for (const card of [main, first, ...others]) throwNoShadow(card);
+  const [large, usual] = [1.18, 1.04];
+  first.scale.setScalar(large);
+  main.scale.setScalar(usual);
+  const shadows = shop.part(
+    '',
+    ...contactShadows(shop, [
+      [[-3.05, 0.012, -0.3], 4.1, 2, 0.2],
+      [[0.1, 0.016, 0.95], 3.8, 0.8, 0.06],
+      [[2.95, 0.014, 0.2], 3.3, 0.8, -0.2],
+    ]),
+  );
 
   const state = { open: 0, flip: 0, fan: 1, apart: 0 };
   const goals = () => ({
@@ -162,9 +228,16 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
   });
   Object.assign(state, goals());
   return {
-    parts: [...pedestal(shop, config), box, main, fan],
+    parts: [
+      ...pedestal(shop, config),
+      box,
+      first,
+      main,
+      fan,
+      ...(String(config.surface) in SURFACES ? [shadows] : []),
+    ],
     reach: 4.4,
-    tick({ config: now, step, elapsed }) {
+    tick({ config: now, step }) {
       config = now;
       const wanted = goals();
       for (const key of Object.keys(state) as (keyof typeof state)[])
@@ -172,19 +245,22 @@ function showStudio(shop: Workshop, printer: Printer, look: CardLook, config: Mo
       lid.position.y = state.open * 1.5 + state.apart * 2.4;
       lid.rotation.z = state.open * (1 - state.apart) * 0.16;
       pack.position.y = 0.12 + state.open * 0.6 + state.apart * 1.2;
-      const hover = Math.sin(elapsed * 1.4) * 0.035;
-      main.position.set(0.95, 2.05 + hover, 0.85 + state.apart * 1.7);
-      main.rotation.set(-0.06, -0.14 + state.flip * Math.PI, 0.05);
+      // A card that turns around leaves the ground.
+      const lift = Math.sin(state.flip * Math.PI) * 0.4;
+      first.position.set(0.1, standing(large) + lift, 0.95 + state.apart * 1.5);
+      first.rotation.set(LEAN, 0.06 + (1 - state.flip) * Math.PI, 0, 'YXZ');
+      main.position.set(2.95, standing(usual) + lift, 0.2 + state.apart * 0.6);
+      main.rotation.set(LEAN, -0.2 + state.flip * Math.PI, 0, 'YXZ');
       others.forEach((card, index) => {
-        const turn = (index + 1) * 0.2 * state.fan;
+        const turn = (index + 1) * 0.13 * state.fan;
         // They turn around a point below the pack, like cards held in a hand.
         card.position.set(
-          Math.sin(turn) * 3.1 - 0.35,
-          Math.cos(turn) * 3.1 - 3.05,
-          -0.06 * (index + 1) - index * state.apart * 0.75,
+          2.9 + Math.sin(turn) * 3.1,
+          Math.cos(turn) * 3.1 - 1.3,
+          -0.1 - 0.07 * (index + 1) - index * state.apart * 0.75,
         );
         // The pack shows its other side, so that a face and the backs are always seen together.
-        card.rotation.set(-0.06, -0.14 + (1 - state.flip) * Math.PI, -turn, 'ZYX');
+        card.rotation.set(-0.06, -0.2 + (1 - state.flip) * Math.PI, -turn, 'ZYX');
       });
     },
   };
@@ -214,11 +290,16 @@ function showWall(shop: Workshop, cards: Group[], columns: number, config: Model
   };
 }
 
-function showCompared(shop: Workshop, printer: Printer, config: ModelSettings): Piece {
+function showCompared(
+  shop: Workshop,
+  printer: Printer,
+  config: ModelSettings,
+  options: ObjectOptions,
+): Piece {
   const shown = [config.compareLeft, config.compareCenter, config.compareRight].map((number, index) => {
     const look = cardModel(Number(number));
     const back = printer.back(look, SMALL * 1.25);
-    const { box } = drawBox(shop, look, back.material);
+    const { box } = drawBox(shop, look, back.material, options);
     box.userData.name = look.name;
     const card = printer.card(printer.face(look, 'ace', 'spades', SMALL), back);
     card.position.set(0.5, 1.55, 1.25);
@@ -271,8 +352,8 @@ export function drawCards(
       );
     }
     case 'compare':
-      return showCompared(shop, printer, config);
+      return showCompared(shop, printer, config, options);
     default:
-      return showStudio(shop, printer, look, config);
+      return showStudio(shop, printer, look, config, options);
   }
 }

@@ -92,6 +92,30 @@ export function drawFace(ink: Ink, look: CardLook, rank: string, family: string)
   ink.restore();
 }
 
+/**
+ * What a deck adds to the application's own faces: its border, its emblem as a maker's mark, and on the aces, as on
+ * every good pack, the emblem in the middle of the suit.
+ */
+export function dressFace(ink: Ink, look: CardLook, rank: string, family: string) {
+  const { width, height } = CARD;
+  const border = (inset: number, wide: number, colour: string) => {
+    ink.strokeStyle = colour;
+    ink.lineWidth = wide;
+    ink.strokeRect(inset, inset, width - inset * 2, height - inset * 2);
+  };
+  border(4, 8, look.primary);
+  border(9.5, 3, look.accent);
+  ink.save();
+  if (rank === 'ace') {
+    ink.translate(140, family === 'spades' || family === 'clubs' ? 212 : 222);
+    drawEmblem(ink, look, 82, readable(look, RED.has(family) ? '#d2341f' : '#17204a'));
+  } else {
+    ink.translate(width - 40, 42);
+    drawEmblem(ink, look, 38, readable(look, '#fff8e8'));
+  }
+  ink.restore();
+}
+
 /** A pack's 54 cards in its own order. */
 export const DECK: [rank: string, family: string][] = [
   ...['spades', 'hearts', 'clubs', 'diamonds'].flatMap((family) =>

@@ -3,7 +3,8 @@ import type { EmblemName } from './emblems';
 import type { GroundName } from './grounds';
 import type { SignName } from './signs';
 
-export type BoxMaterial = 'board' | 'cloth' | 'leather' | 'wood' | 'metal' | 'stone' | 'glass' | 'lacquer';
+export type BoxMaterial =
+  'board' | 'cloth' | 'leather' | 'wood' | 'metal' | 'stone' | 'glass' | 'lacquer' | 'throne';
 
 export interface CardLook {
   /** The field of the back, and of the box. */
@@ -36,6 +37,7 @@ export const BOX_MATERIALS: Record<BoxMaterial, string[]> = {
   stone: ['Pierre polie', 'Papier de coton', 'Filet doré'],
   glass: ['Verre biseauté', 'Papier nacré', 'Arêtes serties'],
   lacquer: ['Laque à vingt couches', 'Papier de soie', "Feuille d'or"],
+  throne: ['Laque à vingt couches', 'Or poli', 'Rubis taillés'],
 };
 
 export const CARDS: CardModel[] = [
@@ -89,7 +91,7 @@ export const CARDS: CardModel[] = [
   {
     number: 4,
     name: 'Héritage Bleu Marine',
-    description: "Un bleu de travail bien repassé, une couture blanche : le paquet que l'on se transmet.",
+    description: "Un bleu de marin bien repassé, une ancre au milieu : le paquet que l'on se transmet.",
     primary: '#1b2f66',
     accent: '#e8d9b4',
     paper: '#fff6e3',
@@ -195,7 +197,7 @@ export const CARDS: CardModel[] = [
   {
     number: 11,
     name: 'Nordic Slate & Craie',
-    description: "L'ardoise de l'école, la craie des scores : on efface tout et on recommence.",
+    description: "L'ardoise de l'école, la craie des revanches : on efface tout et on recommence.",
     primary: '#3b4650',
     accent: '#e6ebee',
     paper: '#f3f5f4',
@@ -391,7 +393,7 @@ export const CARDS: CardModel[] = [
   {
     number: 24,
     name: "Loge Baroque de l'Opéra",
-    description: 'Le rideau se lève sur un carré de dames ; la salle entière retient un « Zobra ! ».',
+    description: 'Le rideau se lève sur la dame de cœur ; la salle entière retient un « Zobra ! ».',
     primary: '#7c1c28',
     accent: '#f0c765',
     paper: '#fff0cf',
@@ -497,7 +499,7 @@ export const CARDS: CardModel[] = [
   {
     number: 31,
     name: 'Écrin Carbone & Titane',
-    description: 'Léger comme une bonne main, solide comme une mauvaise foi.',
+    description: 'Léger comme une bonne main, solide comme la mauvaise foi.',
     primary: '#23282f',
     accent: '#aab4bf',
     paper: '#dfe5ea',
@@ -678,7 +680,7 @@ export const CARDS: CardModel[] = [
   {
     number: 43,
     name: 'Couronne Impériale aux Cent Joyaux',
-    description: 'Cent pierres serties, quatre-vingt-dix-neuf prêtées par des joueurs malchanceux.',
+    description: 'Cent pierres serties, dont quatre-vingt-dix-neuf prêtées par des joueurs malchanceux.',
     primary: '#6b1630',
     accent: '#f3c55b',
     paper: '#fff0cf',
@@ -753,7 +755,7 @@ export const CARDS: CardModel[] = [
   {
     number: 48,
     name: "Trésor d'Anubis Pharaonique",
-    description: 'Trois portes, deux pièges, une réussite. Le sable garde les scores.',
+    description: 'Trois portes, deux pièges, une réussite. Le sable garde les secrets.',
     primary: '#1c4a63',
     accent: '#e9b949',
     paper: '#ffeab6',
@@ -783,7 +785,7 @@ export const CARDS: CardModel[] = [
   {
     number: 50,
     name: 'Trône du Dragon Éternel (Suprême)',
-    description: 'Cinquante coffrets montent la garde ; celui-ci dort dessus.',
+    description: 'Quarante-neuf coffrets montent la garde ; le cinquantième dort dessus.',
     primary: '#5e130f',
     accent: '#ffc245',
     paper: '#fff0c4',
@@ -793,7 +795,7 @@ export const CARDS: CardModel[] = [
     emblem: 'dragon',
     frame: 'deco',
     letters: 'Cinzel',
-    box: 'lacquer',
+    box: 'throne',
   },
 ];
 

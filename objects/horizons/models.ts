@@ -10,8 +10,8 @@ import { caravanserai } from './rooms/caravanserai';
 import { nightGlasshouse } from './rooms/night-glasshouse';
 import { oceanLiner } from './rooms/ocean-liner';
 import { saloonCarriage } from './rooms/saloon-carriage';
+import { copperLantern } from './tables/copper-lantern';
 import { lilyPad } from './tables/lily-pad';
-import { litTent } from './tables/lit-tent';
 import { shipsWheel } from './tables/ships-wheel';
 import { toyRailway } from './tables/toy-railway';
 
@@ -62,7 +62,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '55% Voyage',
     materials: ['Cuivre repoussé', 'Bois de rose', 'Émail turquoise'],
     palette: { wood: 0x7a3b2a, accent: 0x2a8f8a, metal: 0xd98a4a, stone: 0xb9622f, light: 0xffd99a },
-    look: litTent,
+    look: copperLantern,
   },
   {
     kind: 'table',
@@ -160,7 +160,7 @@ export const HORIZONS: HorizonModel[] = [
   {
     kind: 'plant',
     number: 15,
-    name: 'Cactus Trois Bras du Désert Peint',
+    name: 'Cactus à Deux Bras du Désert Peint',
     description: "Peu d'eau, beaucoup de patience et un sens aigu de la défense.",
     style: 'Simple',
     complexity: '15% Botanique',
@@ -205,7 +205,7 @@ export const HORIZONS: HorizonModel[] = [
     kind: 'sconces',
     number: 19,
     name: 'Applique Coquille',
-    description: 'Une coquille de plâtre qui lave le mur de lumière.',
+    description: "Une coquille de plâtre d'où la lumière monte doucement le long du mur.",
     style: 'Classique',
     complexity: '25% Lumière',
     materials: ['Plâtre ciré', 'Laiton mat'],

@@ -1,8 +1,14 @@
 import type { CollectionRuntime } from '../contract';
-import { preparePage } from '../kit/atelier';
-import { createFurnishing, type Piece } from '../kit/furnishing';
-import { modelOf, type Views } from '../kit/model';
-import { DECOR_VIEWS, ROOM_VIEWS, SEAT_VIEWS, TABLE_VIEWS } from '../kit/views';
+import {
+  createAtelierObject,
+  DECOR_HANDLING,
+  preparePage,
+  ROOM_HANDLING,
+  SEAT_HANDLING,
+  TABLE_HANDLING,
+} from '../kit/atelier';
+import type { Piece } from '../kit/furnishing';
+import { modelOf, type Palette } from '../kit/model';
 import type { Workshop } from '../kit/workshop';
 import { drawRoom } from '../rooms/draw';
 import { drawSeat } from '../seats/draw';
@@ -14,10 +20,13 @@ export const COLLECTION_ID = 'atelier-horizons';
 
 export const prepareCollectionAssets = preparePage;
 
-const VIEWS: Record<string, Views> = { table: TABLE_VIEWS, furniture: SEAT_VIEWS, interior: ROOM_VIEWS };
+const HANDLING: Partial<Record<HorizonModel['kind'], typeof TABLE_HANDLING>> = {
+  table: TABLE_HANDLING,
+  furniture: SEAT_HANDLING,
+  interior: ROOM_HANDLING,
+};
 
-function draw(shop: Workshop, model: HorizonModel, alone: boolean): Piece {
-  const { kind, look, palette } = model;
+function draw(shop: Workshop, { kind, look }: HorizonModel, palette: Palette, alone: boolean): Piece {
   switch (kind) {
     case 'table':
       return drawTable(shop, look, palette);
@@ -30,15 +39,12 @@ function draw(shop: Workshop, model: HorizonModel, alone: boolean): Piece {
   }
 }
 
-export const createCollectionObject: CollectionRuntime['createCollectionObject'] = (THREE, options) => {
-  const model = modelOf(HORIZONS, options.id);
-  return createFurnishing(THREE, options, {
-    views: () => VIEWS[model.kind] ?? DECOR_VIEWS,
-    rebuildOn: [],
-    moodKey: 'lightMood',
-    defaults: {},
-    seed: 400 + model.number,
+export const createCollectionObject: CollectionRuntime['createCollectionObject'] = (THREE, options) =>
+  createAtelierObject(THREE, options, {
+    ...(HANDLING[modelOf(HORIZONS, options.id).kind] ?? DECOR_HANDLING),
+    models: HORIZONS,
+    seed: 400,
     authored: true,
-    build: (shop, _config, alone) => draw(shop, model, alone),
+    isNeighbour: ({ kind }, other) => other.kind === kind,
+    draw,
   });
-};

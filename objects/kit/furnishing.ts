@@ -60,6 +60,8 @@ export interface Furnishing {
   seed: number;
   /** An authored collection keeps its stand out of the camera's way. */
   authored?: boolean;
+  /** Of the models of the same collection, those that one leafs through; all when it isn't said. */
+  isNeighbour?: (id: string) => boolean;
   views(config: ModelSettings): Views;
   /** `alone`: shown on its stand, where larger accessories have room. */
   build(shop: Workshop, config: ModelSettings, alone: boolean): Piece;
@@ -91,11 +93,14 @@ export function neighbour(
   id: string,
   action: string,
   { allowedModelIds }: ObjectOptions,
+  isNeighbour: (id: string) => boolean = () => true,
 ): CommandResult | undefined {
   const step = { previousModel: -1, nextModel: 1 }[action];
   if (!step) return;
   const collection = id.slice(0, -3);
-  const ids = (allowedModelIds ?? []).filter((other) => other.slice(0, -3) === collection).sort();
+  const ids = (allowedModelIds ?? [])
+    .filter((other) => other.slice(0, -3) === collection && isNeighbour(other))
+    .sort();
   if (!ids.length) return;
   const at = ids.indexOf(id);
   const next = at < 0 ? ids[0]! : ids[(at + step + ids.length) % ids.length]!;
@@ -255,7 +260,9 @@ export function createFurnishing(
         configure(change(config));
         return { config, hostAction: 'frameGallery' };
       }
-      return HOST_ACTIONS.has(action) ? { hostAction: action } : neighbour(options.id, action, options);
+      return HOST_ACTIONS.has(action)
+        ? { hostAction: action }
+        : neighbour(options.id, action, options, furnishing.isNeighbour);
     },
     dispose() {
       root.parent?.remove(root);

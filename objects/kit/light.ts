@@ -39,6 +39,12 @@ export const EVENING: Mood = {
 };
 export const EVENING_EXPOSURE = 1.25;
 
+/** What gold wants to see around it: a bright white room, brighter still at the windows. */
+export const SHOWCASE: Mood = {
+  ...{ key: 0xfff1dc, keyPower: 4.6, fill: 0xffffff, fillPower: 3, ground: 0x7c756c, skyPower: 0 },
+  backdrop: [0xf4f0ea, 0xd2cdc8, 0x8a8078],
+};
+
 /** The card studio has names of its own for them. */
 const ALSO: Record<string, string> = { studio: 'signature', gold: 'sunset', cyber: 'night', daylight: 'day' };
 

@@ -28,9 +28,9 @@ export const ROOM_VIEWS: Views = {
 };
 
 export const CARD_VIEWS: Views = {
-  duo: { theta: 0.1, phi: 1.3, radius: 10.5, target: [0.5, 2.05, 0] },
-  box: { theta: -0.42, phi: 1.22, radius: 8.4, target: [-2.1, 2, 0] },
-  card: { theta: 0.1, phi: 1.34, radius: 7.6, target: [1.9, 2.1, 0] },
+  duo: { theta: 0.06, phi: 1.32, radius: 11.5, target: [0.2, 1.9, 0] },
+  box: { theta: -0.42, phi: 1.22, radius: 8.4, target: [-3, 1.9, 0] },
+  card: { theta: 0.1, phi: 1.34, radius: 7.6, target: [2.95, 1.85, 0.2] },
 };
 
 export const DECOR_VIEWS: Views = {

@@ -150,7 +150,10 @@ export function drawRoom(shop: Workshop, look: RoomLook, palette: Palette, alone
       const cut = config.smartCutaway !== false && eye;
       groups.forEach((group, index) => {
         const [x, y, z, distance] = outward[index]!;
-        group.visible = !cut || eye.x * x + eye.y * y + eye.z * z < distance - 0.05;
+        const stands = !cut || eye.x * x + eye.y * y + eye.z * z < distance - 0.05;
+        // A room that is looked at on its own opens like a doll's house: hosts show its walls by their groups.
+        if (alone) for (const child of group.children) child.visible = stands;
+        else group.visible = stands;
       });
       // Seen from above, nothing hangs over the cards, and the floor has no end.
       const above = game && eye !== undefined && eye.y > height - 0.05;

@@ -1,6 +1,5 @@
 import type { CollectionRuntime } from '../contract';
-import { createAtelierObject, preparePage } from '../kit/atelier';
-import { ROOM_VIEWS } from '../kit/views';
+import { createAtelierObject, preparePage, ROOM_HANDLING } from '../kit/atelier';
 import { drawRoom } from './draw';
 import { ROOMS } from './models';
 
@@ -10,8 +9,7 @@ export const prepareCollectionAssets = preparePage;
 export const createCollectionObject: CollectionRuntime['createCollectionObject'] = (THREE, options) =>
   createAtelierObject(THREE, options, {
     models: ROOMS,
-    views: ROOM_VIEWS,
-    defaults: { exposure: 1.08, fov: 44, smartCutaway: true, lampsEnabled: true },
+    ...ROOM_HANDLING,
     seed: 200,
     draw: drawRoom,
   });

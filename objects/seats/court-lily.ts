@@ -6,6 +6,7 @@ import { fine } from './joinery';
 /** Carved and gilded all around; a lily as tall as a hand stands on its back. */
 export const courtLily: SeatDesign = {
   cover: 'velvet',
+  footstool: true,
   finish: { timber: { rough: 0.34, metal: 0.55 } },
   draw(
     {

@@ -34,6 +34,8 @@ export interface SeatDesign {
   finish?: Partial<Record<Material, Partial<Swatch>>>;
   /** Height of the seat itself, where a player sits. */
   height?: number;
+  /** For those that one sinks into: a stool for the feet comes with them. */
+  footstool?: boolean;
   draw(shop: SeatShop, height: number): SeatParts;
 }
 
@@ -65,7 +67,7 @@ function footstool({ pad, outline, limb, timber, cover }: SeatShop): Object3D[] 
 }
 
 export function drawSeat(shop: Workshop, design: SeatDesign, palette: Palette, alone: boolean): Piece {
-  const { cover, finish = {}, height = 0.45 } = design;
+  const { cover, finish = {}, height = 0.45, footstool: withStool } = design;
   const { part, THREE, random } = shop;
   const swatches = createSwatches<Material>(shop, {
     timber: { colour: palette.wood, rough: 0.58, surface: wood, ...finish.timber },
@@ -82,7 +84,7 @@ export function drawSeat(shop: Workshop, design: SeatDesign, palette: Palette, a
   const sitting = part('Assise', ...made.sitting);
   const back = part('Dossier', ...(made.back ?? []));
   const comfort = part('Coussin et repose-pieds', ...fine(...(made.cushion ?? [])));
-  if (alone) {
+  if (alone && withStool) {
     const stool = part('Repose-pieds', ...footstool(seatShop));
     stool.position.set(0.5, 0, 0.42);
     stool.rotation.y = -0.4;

@@ -7,6 +7,7 @@ import { fine } from './joinery';
 /** Deep, with rolled arms and two ears against the draught. */
 export const firesideWing: SeatDesign = {
   cover: 'fabric',
+  footstool: true,
   finish: { lining: { colour: 0xf6e6c8, surface: banded('rgba(60,92,74,.62)', 11, { share: 0.42 }) } },
   draw(
     {

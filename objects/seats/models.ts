@@ -48,7 +48,7 @@ export const SEATS: SeatModel[] = [
   {
     number: 3,
     name: 'Conque des Sirènes',
-    description: "La coquille se referme juste assez pour garder le secret d'une main de jokers.",
+    description: "Grande ouverte dans votre dos, la coquille garde pourtant le secret d'une main de jokers.",
     style: 'Fantasy',
     complexity: '90% Fantasy',
     materials: ['Nacre façonnée', 'Corail poli', 'Satin rose thé'],
@@ -57,7 +57,7 @@ export const SEATS: SeatModel[] = [
   },
   {
     number: 4,
-    name: 'Fauteuil du Mécanicien-Chef',
+    name: 'Fauteuil du Chef Mécanicien',
     description: "Cuir fauve, rivets de cuivre et un dossier qui se règle d'un quart de tour de clé.",
     style: 'Sci-Fi',
     complexity: '85% Rétro-Futuriste',
@@ -78,7 +78,7 @@ export const SEATS: SeatModel[] = [
   {
     number: 6,
     name: 'Bulle Orbitale',
-    description: "Une sphère ouverte, doublée de laine orange : le bruit de la table s'y arrête au bord.",
+    description: "Une sphère ouverte, doublée de laine orange : le bruit de la table s'arrête au bord.",
     style: 'Sci-Fi',
     complexity: '75% Sci-Fi',
     materials: ['Coque ivoire laquée', 'Laine bouclée', 'Pied en aluminium'],
@@ -119,7 +119,7 @@ export const SEATS: SeatModel[] = [
   {
     number: 10,
     name: 'Fauteuil de Cercle Monte-Carlo',
-    description: 'Un dossier rond qui prend les coudes, un cuir vert qui a vu passer des fortunes en jetons.',
+    description: 'Un dossier rond où poser les coudes, un cuir vert qui a vu passer des fortunes en jetons.',
     style: 'Classique',
     complexity: '55% Cercle de Jeu',
     materials: ['Cuir vert bouteille', 'Noyer massif', 'Clous de laiton'],
@@ -163,7 +163,7 @@ export const SEATS: SeatModel[] = [
       'Trois lattes, quatre pieds, des chevilles apparentes : elle raconte comment elle a été faite.',
     style: 'Simple',
     complexity: '35% Atelier',
-    materials: ['Chêne massif', 'Assise de paille', 'Huile dure'],
+    materials: ['Chêne massif', 'Assise de paille', 'Huile-cire dure'],
     palette: { wood: 0xb07a45, accent: 0xd9b46b, metal: 0x3a3f46, stone: 0x8a5a30, light: 0xfff1d2 },
     design: joinerLadder,
   },
@@ -200,7 +200,8 @@ export const SEATS: SeatModel[] = [
   {
     number: 18,
     name: 'Chaise Luge en Acier & Cuir',
-    description: "Une ligne d'acier pliée deux fois, une sangle de cuir, et l'équilibre fait le reste.",
+    description:
+      "Une ligne d'acier pliée deux fois, une sangle de cuir, et l'on s'assoit sur un trait de crayon.",
     style: 'Simple',
     complexity: '15% Minéral',
     materials: ['Acier plié', 'Cuir sellier', 'Patins de feutre'],

@@ -10,6 +10,7 @@ const OPEN = 2.12;
 /** A hollow ball lined with wool, on a star of five feet. */
 export const orbitalBubble: SeatDesign = {
   cover: 'fabric',
+  footstool: true,
   finish: { timber: { rough: 0.16, surface: undefined } },
   draw(
     { near, part, skin, limb, outline, pad, spindle, timber, metal, cover, lining, thread, ball: globe },

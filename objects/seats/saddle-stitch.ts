@@ -6,6 +6,7 @@ import { fine } from './joinery';
 /** One long quilt of indigo canvas, folded once and hung between two walnut frames. */
 export const saddleStitch: SeatDesign = {
   cover: 'fabric',
+  footstool: true,
   draw({ limb, strap, stitches, timber, metal, cover, thread, lining, cushion, outline }, top) {
     const fold: Point[] = [
       spot(0, top - 0.13, 0.29),

@@ -38,7 +38,7 @@ export const astrolabe: TableModel = {
   number: 2,
   name: "Table-Astrolabe de l'Archimage Astral",
   description:
-    'Un astrolabe de laiton tourne lentement au-dessus du tapis de nuit, les constellations sont brodées au fil ivoire.',
+    'Une sphère céleste tourne lentement sous un tapis de nuit où les constellations sont brodées au fil ivoire.',
   style: 'Fantasy',
   complexity: '95% Fantasy',
   materials: ['Laiton gravé', 'Noyer bleui', 'Feutre de nuit brodé', 'Perles de verre soufflé'],

@@ -8,10 +8,10 @@ export const cafe: TableModel = {
   number: 11,
   name: 'Guéridon de Café en Marbre & Fonte',
   description:
-    "Le marbre gris d'un café où l'on joue depuis cent ans, posé sur un pied de fonte qui ne boite jamais.",
+    "Le marbre clair d'un café où l'on joue depuis cent ans, posé sur un pied de fonte qui ne boite jamais.",
   style: 'Classique',
   complexity: '50% Café Parisien',
-  materials: ['Marbre gris', 'Fonte peinte', 'Cerclage de laiton', 'Bois de hêtre'],
+  materials: ['Marbre clair', 'Fonte peinte', 'Cerclage de laiton', 'Bois de hêtre'],
   palette: { wood: 0x2f3a38, accent: 0x8b2f2a, metal: 0xcaa45a, stone: 0xd8d4cb, light: 0xfff4d8 },
   otherPalettes: [
     { wood: 0x4a2018, accent: 0xc8862c, metal: 0xe0b04a, stone: 0xd8a890, light: 0xfff0dc },

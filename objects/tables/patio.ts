@@ -12,7 +12,7 @@ export const patio: TableModel = {
   number: 16,
   name: 'Table de Patio en Terre Cuite',
   description:
-    'Des carreaux peints à la main, un peu de soleil qui reste dans la terre longtemps après dîner.',
+    'Des carreaux peints à la main, et le soleil qui reste dans la terre longtemps après le dîner.',
   style: 'Simple',
   complexity: '25% Méditerranée',
   materials: ['Carreaux de terre cuite', 'Fer patiné', 'Émail bleu', 'Enduit à la chaux'],

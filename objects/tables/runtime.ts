@@ -1,6 +1,5 @@
 import type { CollectionRuntime } from '../contract';
-import { createAtelierObject, preparePage } from '../kit/atelier';
-import { TABLE_VIEWS } from '../kit/views';
+import { createAtelierObject, preparePage, TABLE_HANDLING } from '../kit/atelier';
 import { drawTable } from './draw';
 import { TABLES } from './models';
 
@@ -10,10 +9,7 @@ export const prepareCollectionAssets = preparePage;
 export const createCollectionObject: CollectionRuntime['createCollectionObject'] = (THREE, options) =>
   createAtelierObject(THREE, options, {
     models: TABLES,
-    views: TABLE_VIEWS,
-    apartKey: 'explodedView',
-    extrasKey: 'showTableDecor',
-    defaults: { exposure: 1.12, fov: 38, explodedView: false, showTableDecor: true },
+    ...TABLE_HANDLING,
     seed: 0,
     draw: drawTable,
   });

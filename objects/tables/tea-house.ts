@@ -8,7 +8,7 @@ import { type Dot, polygon } from './painting';
 /** A thin board on two gates. Almost nothing, and one stroke of a brush. */
 export const teaHouse: TableModel = {
   number: 17,
-  name: 'Table de Thé en Cèdre Rouge',
+  name: 'Table à Thé en Cèdre Rouge',
   description: "Peu de bois, bien choisi. Le plateau sent encore le cèdre quand la main s'y pose.",
   style: 'Simple',
   complexity: '20% Maison de Thé',

@@ -12,7 +12,7 @@ const CHECK = 0.09;
 export const villageFair: TableModel = {
   number: 19,
   name: 'Table de Kermesse Ivoire',
-  description: "On la déplie en deux gestes, on la repeint tous les étés, et tout le monde s'y serre.",
+  description: "On la déplie en deux gestes, on essuie la toile cirée, et tout le village s'y serre.",
   style: 'Simple',
   complexity: '10% Fête de Village',
   materials: ['Bois peint ivoire', 'Charnières zinguées', 'Toile cirée rouge', 'Corde de coton'],

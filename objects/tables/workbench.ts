@@ -9,10 +9,10 @@ export const workbench: TableModel = {
   number: 14,
   name: "Table d'Atelier sur Tréteaux",
   description:
-    "Un plateau de chêne épais, deux tréteaux et les traces de crayon d'un menuisier qui comptait ses points.",
+    "Un plateau de chêne épais, deux tréteaux et les traces de crayon d'un menuisier qui notait ses revanches.",
   style: 'Simple',
   complexity: '35% Atelier',
-  materials: ['Chêne massif', 'Hêtre clair', 'Acier noir', 'Huile dure'],
+  materials: ['Chêne massif', 'Hêtre clair', 'Acier noir', 'Huile-cire dure'],
   palette: { wood: 0xb07a45, accent: 0x3c6e8f, metal: 0x3a3f46, stone: 0xb07f4c, light: 0xfff1d2 },
   otherPalettes: [
     { wood: 0x9a5230, accent: 0x2f6a5a, metal: 0x4a3a34, stone: 0x9c5634, light: 0xffe4c0 },

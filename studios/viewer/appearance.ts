@@ -8,7 +8,11 @@ import { isRoom, viewer } from './state';
 const INSIDE = ['interior', 'sofa'];
 const OUTSIDE = ['overview', 'exterior'];
 
-/** Around a room the land goes on until it is lost in the colour of the sky. */
+type Ground = THREE.Mesh<THREE.BufferGeometry, THREE.MeshStandardMaterial>;
+/** Lit by the sun of a room, this share of the sky's colour comes out a little lighter than the sky. */
+const GROUND_SHARE = 0.5;
+
+/** Around a room the ground of the stage goes on until it is lost in the colour of the sky. */
 function openSky(scene: THREE.Scene): void {
   if (!(scene.background instanceof THREE.Texture)) return;
   const backdrop = scene.background.image as HTMLCanvasElement;
@@ -17,6 +21,9 @@ function openSky(scene: THREE.Scene): void {
   const sky = new THREE.Color((red! / 255) * 0.45, (green! / 255) * 0.6, (blue! / 255) * 0.9);
   scene.background = sky;
   scene.fog = new THREE.Fog(sky.getHex());
+  viewer.roomContext?.root.traverse((node) => {
+    if (node.userData.kvTerrain) (node as Ground).material.color.copy(sky).multiplyScalar(GROUND_SHARE);
+  });
 }
 
 /** Moves the camera to the angle that the settings name. */

@@ -118,13 +118,18 @@ ${lists.join('\n')}
 function registryModule(files: Map<string, ResourceFile>): string {
   const collections = SOURCES.map((source) => collectionRecord(source, files));
   const rows = SOURCES.flatMap((source, index) => modelRows(source, collections[index]!.sourceHash));
-  const presentations = [...new Set(rows.map(({ presentation }) => JSON.stringify(presentation)))];
-  // Most models share their presentation, so the page that loads this file gets each only once.
+  // Most models share what is written in these, so the page that loads this file gets each only once.
+  const shared = new Map(
+    (['presentation', 'configSchema', 'defaults', 'presentationCommands'] as const).map((key) => [
+      key as string,
+      [...new Set(rows.flatMap((row) => (row[key] ? [JSON.stringify(row[key])] : [])))],
+    ]),
+  );
   const row = (model: ObjectModelRow) =>
     `  { ${Object.entries(model)
       .map(([key, value]) => {
         const text = JSON.stringify(value);
-        return `${key}: ${key === 'presentation' ? `PRESENTATIONS[${presentations.indexOf(text)}]!` : text}`;
+        return `${key}: ${shared.has(key) ? `SHARED.${key}[${shared.get(key)!.indexOf(text)}]!` : text}`;
       })
       .join(', ')} },`;
   return `// Made by tools/objects/build.ts; changes here are lost.
@@ -134,9 +139,10 @@ export const OBJECT_REGISTRY_VERSION = 2;
 
 export const OBJECT_COLLECTIONS: ObjectCollection[] = ${JSON.stringify(collections)};
 
-const PRESENTATIONS: ObjectModelRow['presentation'][] = [
-${presentations.map((text) => `  ${text},`).join('\n')}
-];
+type Shared = 'presentation' | 'configSchema' | 'defaults' | 'presentationCommands';
+const SHARED: { [Key in Shared]: NonNullable<ObjectModelRow[Key]>[] } = {
+${[...shared].map(([key, texts]) => `  ${key}: [\n${texts.map((text) => `    ${text},`).join('\n')}\n  ],`).join('\n')}
+};
 
 const MODEL_ROWS: ObjectModelRow[] = [
 ${rows.map(row).join('\n')}

@@ -16,6 +16,7 @@ import type {
 import {
   CARD_CONTROLS,
   type Controls,
+  controlsOf,
   NO_CONTROLS,
   ROOM_CONTROLS,
   SEAT_CONTROLS,
@@ -28,6 +29,7 @@ type ModelFacts = Pick<
   ObjectModelRow,
   'kind' | 'name' | 'description' | 'style' | 'classification' | 'materials' | 'palettes'
 > &
+  Partial<Controls> &
   Numbered;
 
 export interface CollectionSource {
@@ -116,7 +118,10 @@ export const SOURCES: CollectionSource[] = [
     sourceFile: 'assets/object-library/horizons/catalog.json',
     authored: true,
     controls: NO_CONTROLS,
-    models: HORIZONS.map((model) => furnishing(model.kind, model, [model.palette])),
+    models: HORIZONS.map((model) => ({
+      ...furnishing(model.kind, model, palettesOf(model)),
+      ...controlsOf(model.kind),
+    })),
     views: (kind) => HORIZON_VIEWS[kind] ?? DECOR_VIEWS,
   },
 ];

@@ -189,6 +189,24 @@ export const ROOM_CONTROLS = roomPageControls({
   furnished: ['toggleLamps', 'lampsEnabled', 'Lampes et feu'],
 });
 
+const pick = <V>(from: Record<string, V>, keys: string[]) =>
+  Object.fromEntries(keys.map((key) => [key, from[key]!]));
+
+/** What is left for a piece that has no parts to take off and no side that matters more than the others. */
+const DECOR_CONTROLS: Controls = {
+  sourceTools: {},
+  presentationCommands: TABLE_CONTROLS.presentationCommands.filter(({ scope }) => scope === 'host'),
+  configSchema: pick(TABLE_CONTROLS.configSchema, ['paletteIndex', 'lightMood', 'exposure', 'autoOrbit']),
+  defaults: pick(TABLE_CONTROLS.defaults, ['paletteIndex', 'lightMood', 'exposure', 'autoOrbit']),
+};
+
+/** The tools of a model whose collection mixes the kinds. */
+export function controlsOf(kind: string): Omit<Controls, 'sourceTools'> {
+  const { configSchema, defaults, presentationCommands } =
+    { table: TABLE_CONTROLS, furniture: SEAT_CONTROLS, interior: ROOM_CONTROLS }[kind] ?? DECOR_CONTROLS;
+  return { configSchema, defaults, presentationCommands };
+}
+
 const CARD_ANGLES = choices([
   ['duo', 'Boîte + Cartes'],
   ['box', 'Focus Boîte 3D'],

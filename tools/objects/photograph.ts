@@ -108,15 +108,17 @@ async function photograph({ id, collection }: { id: string; collection: string }
   const { module, resourceUrls, renderer } = studio;
   const scene = new THREE.Scene();
   const camera = new THREE.PerspectiveCamera(40, 4 / 3, 0.02, 250);
-  // Cards float when no surface is named, and show their backs; everything else loses its stand below.
-  const config = { surface: 'none', cardFlipped: true, fanned: false };
+  // Cards have no stage when no surface is named; everything else loses its stand below.
+  const config = { surface: 'none' };
   const object = module.createCollectionObject(THREE, {
     ...{ id, config, presentation: 'studio', scene, camera, renderer, resourceUrls },
   });
   for (const child of object.root.children) if (child.userData.kvEnvironment) child.visible = false;
-  // A seat is known by its own outline.
-  const footstool = object.root.getObjectByName('Repose-pieds');
-  if (footstool) footstool.parent!.remove(footstool);
+  // A seat is known by its own outline, a deck by its box and its back.
+  for (const name of ['Repose-pieds', 'Carte', 'Éventail']) {
+    const aside = object.root.getObjectByName(name);
+    if (aside) aside.parent!.remove(aside);
+  }
   const { environment, exposure, fov } = object.renderSettings;
   scene.environment = environment;
   renderer.toneMappingExposure = exposure;

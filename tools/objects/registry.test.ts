@@ -24,14 +24,23 @@ test('every file that a model, a collection or a font names is delivered exactly
   }
 });
 
-test('models take their tools from their collections', () => {
-  const tools = Object.fromEntries(
-    OBJECT_MODELS.map(({ collection, configSchema }) => [collection, Object.keys(configSchema).length]),
-  );
-  expect(Object.values(tools)).toEqual([8, 8, 8, 18, 0]);
-  for (const { id, collection, resourceRefs, palettes, configSchema } of OBJECT_MODELS) {
+test('models take their tools from their collections, and each Horizons piece those of its kind', () => {
+  const tools = (id: string) => Object.keys(OBJECT_MODELS.find((model) => model.id === id)!.configSchema);
+  const [table, seat, room] = ['atelier-tables-01', 'atelier-seats-01', 'atelier-rooms-01'].map(tools);
+  expect([table, seat, room, tools('atelier-cards-01')].map((keys) => keys!.length)).toEqual([8, 8, 8, 18]);
+  const kinds = { 'atelier-horizons-01': table, 'atelier-horizons-05': seat, 'atelier-horizons-10': room };
+  for (const [id, keys] of Object.entries(kinds)) expect(tools(id)).toEqual(keys);
+  for (const {
+    id,
+    collection,
+    resourceRefs,
+    palettes,
+    configSchema,
+    presentationCommands,
+  } of OBJECT_MODELS) {
     expect(resourceRefs.slice(0, 2)).toEqual([`runtime/${collection}.js`, `previews/${id}.webp`]);
     expect(palettes.length).toBe(configSchema.paletteIndex?.choices?.length ?? 1);
+    expect(presentationCommands.length).toBeGreaterThan(0);
   }
 });
 

@@ -77,6 +77,10 @@ export const FACES: Record<string, Drawing> = {
   ),
 };
 
+/** A court with its French letter, for pages that write these in words and corners. */
+export const frenchCourt = (rank: 'J' | 'Q' | 'K', suit: Suit): Drawing =>
+  face(middle(rank, suit) + index({ J: 'V', Q: 'D', K: 'R' }[rank], suit));
+
 const figure = (drawing: Drawing): Drawing => picture(CARD_WIDTH, CARD_HEIGHT, drawing);
 
 /** Courts and jokers without ground and corner, for cards that are lettered by the page. */

@@ -2,7 +2,7 @@ import { ANIMAL_ATLAS } from './animals';
 import { BACK_WEAVE, CLASSIC_BACKS, PRINTED_BACKS, TIER_BACKS } from './backs';
 import type { Drawing } from './draw';
 import { CLOTHS, HOME_SCREEN_ICON, ICON, SUIT_SIGNS } from './emblems';
-import { CARD_FIGURES, FACES } from './faces';
+import { CARD_FIGURES, FACES, frenchCourt } from './faces';
 import { FIGURE_HEIGHT, FIGURE_WIDTH, FIGURES, LINE_UP } from './figures';
 import { FURNITURE, OBJECT } from './furniture';
 import { PIMLO } from './pimlo';
@@ -10,6 +10,7 @@ import { PEOPLE_ATLAS } from './portraits';
 import { REFERENCES } from './references';
 import { ROBOT } from './robot';
 import { ROOM, ROOMS } from './rooms';
+import { SUITS } from './suits';
 import { TEXTURE, TEXTURES } from './textures';
 
 export interface Picture {
@@ -36,9 +37,9 @@ const SPECIAL_FACES = {
   joker_black: FACES['joker-black']!,
   ace_spade: FACES['spades-A']!,
   seven_heart: FACES['hearts-7']!,
-  jack_club: FACES['clubs-J']!,
-  king_diamond: FACES['diamonds-K']!,
-  queen_heart: FACES['hearts-Q']!,
+  jack_club: frenchCourt('J', SUITS.clubs),
+  king_diamond: frenchCourt('K', SUITS.diamonds),
+  queen_heart: frenchCourt('Q', SUITS.hearts),
   two_wild: FACES['spades-2']!,
 };
 

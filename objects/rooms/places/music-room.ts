@@ -171,7 +171,7 @@ function gramophone({ part, mesh, block, pole, turned, tube, timber, metal, dye,
 export const musicRoom: RoomModel = {
   number: 12,
   name: 'Salon de Musique',
-  description: "L'orgue ne joue plus depuis longtemps, mais il applaudit encore quand on abat un carré.",
+  description: "L'orgue ne joue plus depuis longtemps, mais il applaudit encore chaque Zobra.",
   style: 'Classique',
   complexity: '45% Marqueterie',
   materials: ['Citronnier ciré', 'Tuyaux de laiton', 'Soie bleue'],

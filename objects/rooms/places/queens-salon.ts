@@ -111,7 +111,7 @@ function cakeTrolley({ part, mesh, pole, ball, brick, bar, metal, dye, ring: hoo
 export const queensSalon: RoomModel = {
   number: 7,
   name: 'Petit Salon de la Reine',
-  description: 'Moulures dorées, rideaux cramoisis et un lustre qui compte les points avec les bougies.',
+  description: 'Moulures dorées, rideaux cramoisis et un lustre assez haut pour voir toutes les mains.',
   style: 'Classique',
   complexity: '70% Baroque Royal',
   materials: ['Boiseries dorées', 'Damas cramoisi', 'Marbre veiné'],

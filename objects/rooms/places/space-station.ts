@@ -118,7 +118,7 @@ export const spaceStation: RoomModel = {
   number: 6,
   name: 'Station Belvédère',
   description:
-    "Une baie grande comme un mur, la planète en dessous, et le café qui flotte si l'on oublie la tasse.",
+    "Des hublots tout autour, la planète en dessous, et le café qui flotte si l'on oublie la tasse.",
   style: 'Sci-Fi',
   complexity: '75% Sci-Fi',
   materials: ['Panneaux ivoire', 'Titane brossé', 'Moquette orange'],

@@ -1,7 +1,7 @@
 import { css, type Ink } from '../../kit/canvas';
 import { mix } from '../../kit/model';
 import { around, type Point } from '../../kit/workshop';
-import { metal, timber } from '../../tables/feet';
+import { metal } from '../../tables/feet';
 import { litPicture } from '../../tables/lit';
 import type { TableLook } from '../../tables/models';
 import { type Dot, line, polygon, turning } from '../../tables/painting';
@@ -35,8 +35,8 @@ function camel(ink: Ink, size: number) {
   ink.restore();
 }
 
-/** A caravan walks around the copper, and its tent is lit. */
-export const litTent: TableLook = {
+/** A caravan walks around the copper, which rests on a pierced lantern. */
+export const copperLantern: TableLook = {
   top: 'octagon',
   width: 1.74,
   depth: 1.74,
@@ -86,66 +86,75 @@ export const litTent: TableLook = {
     }
   },
 
-  feet(shop, { width }, palette, height) {
-    const { mesh, THREE, bar, ball } = shop;
-    const wood = timber(shop, palette);
-    const brass = metal(shop, palette);
-    const cloth = litPicture(
+  feet(shop, _look, palette, height) {
+    const { mesh, THREE, tube, ring, ball, pole } = shop;
+    const copper = metal(shop, palette);
+    const dark = css(mix(palette.metal, 0x3a1408, 0.5));
+    // Cut out with a small saw, star by star; the lamp inside shines through.
+    const pierced = litPicture(
       shop,
       (ink, size) => {
-        const glow = ink.createLinearGradient(0, 0, 0, size);
-        glow.addColorStop(0, css(mix(palette.accent, 0x0a1224, 0.35)));
-        glow.addColorStop(1, css(mix(palette.accent, 0xffd27a, 0.25)));
-        ink.fillStyle = glow;
+        const light = ink.createLinearGradient(0, 0, 0, size);
+        light.addColorStop(0, css(mix(palette.light, palette.metal, 0.35)));
+        light.addColorStop(0.55, css(palette.light));
+        light.addColorStop(1, css(mix(palette.light, palette.metal, 0.5)));
+        ink.fillStyle = dark;
         ink.fillRect(0, 0, size, size);
-        ink.fillStyle = css(palette.light, 0.9);
-        ink.fillRect(0, 0, size / 2, size);
-        ink.fillStyle = css(palette.wood);
-        for (let flag = 0; flag < 4; flag++)
+        const hole = (x: number, y: number, across: number, down: number, points: number, depth: number) => {
+          ink.save();
+          ink.translate(x * size, y * size);
           polygon(
             ink,
-            [
-              [(flag * size) / 4, size * 0.3],
-              [((flag + 1) * size) / 4, size * 0.3],
-              [((flag + 0.5) * size) / 4, size * 0.38],
-            ],
+            around(points * 2, (angle, index): Dot => {
+              const reach = (index % 2 ? depth : 1) * size;
+              return [Math.sin(angle) * across * reach, Math.cos(angle) * down * reach];
+            }),
             true,
           );
+          ink.restore();
+        };
+        const rows = 5;
+        for (let row = 0; row <= rows; row++) {
+          for (const x of [0, 0.5, 1]) {
+            ink.fillStyle = light;
+            hole(x, (row + 0.5) / rows, 0.2, 0.085, 6, 0.55);
+          }
+          for (const x of [0.25, 0.75]) {
+            ink.fillStyle = css(mix(palette.accent, palette.light, 0.3));
+            hole(x, row / rows, 0.07, 0.03, 4, 0.7);
+          }
+        }
       },
-      { across: 12, light: 0.5 },
+      { across: 8, light: 0.62 },
     );
-    const tent = new THREE.LatheGeometry(
-      (
-        [
-          [0.56, 0],
-          [0.52, 0.26],
-          [0.54, 0.3],
-          [0.34, 0.44],
-          [0.18, 0.58],
-          [0.09, height],
-        ] as const
-      ).map(([radius, y]) => new THREE.Vector2(radius, y)),
-      24,
+    const profile: [radius: number, y: number][] = [
+      [0.47, 0.06],
+      [0.41, 0.2],
+      [0.36, 0.36],
+      [0.41, 0.54],
+      [0.5, height - 0.05],
+    ];
+    const drum = new THREE.LatheGeometry(
+      profile.map(([radius, y]) => new THREE.Vector2(radius, y)),
+      8,
     );
     return {
       parts: [
-        mesh(tent, cloth),
-        mesh(ball(0.05), brass, [0, height - 0.06, 0]),
-        ...around(
-          8,
-          (angle) => {
-            const at = (reach: number, y: number): Point => [
-              Math.sin(angle) * reach,
-              y,
-              Math.cos(angle) * reach,
-            ];
-            return [
-              bar(wood, at(width * 0.39, 0), at(width * 0.37, height), 0.017),
-              mesh(ball(0.028, 8), brass, at(width * 0.39, 0.028)),
-            ];
-          },
-          Math.PI / 8,
-        ).flat(),
+        mesh(drum, pierced),
+        mesh(pole(0.53, 0.06, 0.49, 8), copper),
+        mesh(pole(0.51, 0.05, 0.56, 8), copper, [0, height - 0.05, 0]),
+        mesh(ring(0.36, 0.02), copper, [0, 0.36, 0], [Math.PI / 2, 0, 0]),
+        ...around(8, (angle) => {
+          const at = ([radius, y]: [number, number]): Point => [
+            Math.sin(angle) * radius,
+            y,
+            Math.cos(angle) * radius,
+          ];
+          return [
+            mesh(tube(profile.map(at), 0.014, 5), copper),
+            mesh(ball(0.034, 8), copper, at([0.5, 0.03])),
+          ];
+        }).flat(),
       ],
     };
   },
