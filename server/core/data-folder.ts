@@ -10,9 +10,12 @@ const OWN = ['korvane.sqlite', 'korvane.sqlite-wal', 'korvane.sqlite-shm', 'outb
 
 /** Earlier versions of this program left players' data open to everybody who has an account on the machine. */
 function closeToOthers(folder: string): void {
-  for (const path of OWN.map((name) => join(folder, name)).filter(existsSync)) {
+  const own = OWN.map((name) => join(folder, name)).filter(existsSync);
+  for (const path of own.length ? [folder, ...own] : []) {
     const { mode } = statSync(path);
-    if (mode & 0o077) chmodSync(path, mode & 0o700);
+    // A folder like /tmp is everybody's.
+    const isShared = mode & 0o1000;
+    if (mode & 0o077 && !isShared) chmodSync(path, mode & 0o700);
   }
 }
 
