@@ -5,6 +5,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import type { ChatMessage, Room } from '../../shared/protocol/room';
 import { REQUEST_ID, type Session } from '../../shared/protocol/session';
 import { createGameServer } from '../app';
+import { keptAnswers } from './repeats';
 
 /** A server that can be started anew with what it has stored. */
 function restartable() {
@@ -65,4 +66,18 @@ it('tries a refused request again, and gives nobody an answer to somebody else',
   expect((await message('addBot', '4')).status).toBe(200);
   const stranger = (await post<Session>('/v1/session', { name: 'Bo' }, '1')).data;
   expect((await message('addBot', '4', stranger.token)).status).toBe(404);
+});
+
+it('lets neither ever new names nor a large answer push out what others still ask for', () => {
+  const kept = keptAnswers({ now: () => 0 });
+  const answer = (content: string) => ({ status: 200 as const, type: '', content });
+  kept.add('Ana', 'order', answer('{}'));
+  kept.add('Ana', 'photo', answer('x'.repeat(900_000)));
+  expect(kept.find('Ana', 'order')).toBeDefined();
+
+  const askers = Array.from({ length: 100_000 }, (_, index) => `stranger ${index}`);
+  for (const asker of askers) kept.add(asker, 'mark', answer('{}'));
+  const found = askers.filter((asker) => kept.find(asker, 'mark'));
+  expect(found.length).toBeLessThan(70_000);
+  expect(found.at(-1)).toBe(askers.at(-1));
 });

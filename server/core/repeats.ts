@@ -13,27 +13,36 @@ interface Answer {
   content: string | ArrayBuffer;
 }
 
+/** What the lists take in memory for each answer, however short it is. */
+const ENTRY = 1024;
 const sizeOf = (content: Answer['content']) =>
-  typeof content === 'string' ? content.length : content.byteLength;
+  ENTRY + (typeof content === 'string' ? content.length : content.byteLength);
 
 /** A page that found nobody there asks again when its player does, perhaps after a tunnel. */
 const KEPT_FOR = 10 * 60_000;
 
+const digest = (text: string, body = new Uint8Array()) =>
+  createHash('sha256').update(text).update(body).digest('hex');
+
 /** Only who sends the very same thing, with the same right to it, gets the same answer. */
 async function markOf({ req }: Context<Env>, id: string): Promise<string> {
   const head = [id, req.path, req.header('Authorization'), ''].join('\n');
-  const body = new Uint8Array(await req.arrayBuffer());
-  return createHash('sha256').update(head).update(body).digest('hex');
+  return digest(head, new Uint8Array(await req.arrayBuffer()));
 }
 
+/** Anybody can make a session up, and a long one: as a digest all take the same room. */
+const askerOf = (c: Context<Env>) => digest(c.req.header('Authorization') ?? networkOf(c));
+
 /** The last answers of each session, or of a network's guests who have none yet. */
-function keptAnswers({ now }: Pick<Timers, 'now'>) {
+export function keptAnswers({ now }: Pick<Timers, 'now'>) {
   /** Both are in the order of time, the oldest first. */
   const askers = new Map<string, { answers: Map<string, Answer>; bytes: number; askedAt: number }>();
   let allBytes = 0;
   return {
     find: (asker: string, mark: string) => askers.get(asker)?.answers.get(mark),
     add: (asker: string, mark: string, answer: Answer) => {
+      // It would push out all the others, and then go itself.
+      if (sizeOf(answer.content) > SIZES.answerBytes) return;
       const { answers, bytes } = askers.get(asker) ?? { answers: new Map<string, Answer>(), bytes: 0 };
       answers.set(mark, answer);
       let size = bytes + sizeOf(answer.content);
@@ -67,7 +76,7 @@ export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> 
     const id = c.req.header(REQUEST_ID);
     if (c.req.method !== 'POST' || !id) return next();
     const mark = await markOf(c, id);
-    const asker = c.req.header('Authorization') ?? networkOf(c);
+    const asker = askerOf(c);
     const first = kept.find(asker, mark) ?? running.get(mark);
     if (first) {
       const { content, status, type } = await first;

@@ -6,7 +6,7 @@ import type { Timers } from '../core/timers';
 import { FIRST_PAUSE, nextAsking } from './asking';
 import type { Decisions } from './decisions';
 import { nextStanding, type PaymentState, type Standing } from './order-life';
-import type { Payment } from './payments';
+import { ownPage, type Payment } from './payments';
 import { paidForIn, type Rights, type StoredObjects } from './rights';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -41,6 +41,9 @@ export const paymentOf = ({ id, offerName, totalXaf, paymentKey }: StoredOrder):
   amountXaf: totalXaf,
   key: paymentKey,
 });
+
+/** It is "paid" on a page of this server, which asks for no money. */
+export const isOnTrial = ({ id, paymentUrl }: StoredOrder): boolean => paymentUrl === ownPage(id);
 
 export const publicOrder = (order: StoredOrder): Order => {
   const { id, offerId, offerName, status, totalXaf, createdAt, objectIds } = order;

@@ -1,8 +1,8 @@
 import { logError } from '../core/log';
 import { inTime } from './asking';
 import { paymentState } from './order-life';
-import { type Orders, paymentOf, referenceOf, type StoredOrder } from './orders';
-import { ownPage, ownProvider, type PaymentProvider } from './payments';
+import { isOnTrial, type Orders, paymentOf, referenceOf, type StoredOrder } from './orders';
+import { ownProvider, type PaymentProvider } from './payments';
 
 /** The player waits, and the page gives up after fifteen seconds. */
 const PATIENCE = 5000;
@@ -15,10 +15,10 @@ export function askingOf(provider: PaymentProvider | undefined, orders: Orders) 
   const running = new Map<string, Promise<void>>();
 
   const answerOf = async (order: StoredOrder) => {
-    if (!provider) return { outcome: 'silence' } as const;
+    // The trial page knows nothing of real money.
+    if (!provider || (provider === ownProvider && !isOnTrial(order))) return { outcome: 'silence' } as const;
     // What was "paid" on trial was given for as long as the trial lasts.
-    if (provider !== ownProvider && order.paymentUrl === ownPage(order.id))
-      return { outcome: 'refunded' } as const;
+    if (provider !== ownProvider && isOnTrial(order)) return { outcome: 'refunded' } as const;
     try {
       return paymentState.parse(await inTime(provider.check(paymentOf(order)), PATIENCE));
     } catch (error) {

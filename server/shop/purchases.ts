@@ -64,7 +64,11 @@ export function registerPurchases({
     const { productId, purchaseToken: receipt } = await body(c, purchase);
     if (!isPaid) throw new Refusal(503, 'La boutique Google Play n’est pas encore activée sur ce serveur.');
     const digest = createHash('sha256').update(receipt).digest('hex');
-    if (!(await isPaid(productId, receipt))) {
+    const answer = inTime(isPaid(productId, receipt), PATIENCE).catch((error) => {
+      logError(`The store has not said whether ${productId} is paid`, error);
+      throw new Refusal(503, 'Google Play ne répond pas. Réessayez dans un instant.');
+    });
+    if (!(await answer)) {
       takeBack(digest, productId);
       throw new Refusal(409, 'Google Play n’a pas confirmé cet achat.');
     }

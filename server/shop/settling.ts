@@ -1,7 +1,7 @@
 import { Refusal } from '../core/http';
 import { logError } from '../core/log';
 import { buyerOf, type Counter } from './counter';
-import { paymentOf, publicOrder, type StoredOrder } from './orders';
+import { isOnTrial, paymentOf, publicOrder, type StoredOrder } from './orders';
 import { ownPage, ownPaymentPage, ownProvider, ownReceipt } from './payments';
 
 /** What becomes of a payment: whoever tells of it, the provider is asked, and its answer counts. */
@@ -48,7 +48,7 @@ export function registerSettling(counter: Counter): void {
     api.get('/v1/commerce/payments/:id', (c) => {
       const order = orders.find(c.req.param('id'));
       if (order?.status === 'paid') return c.html(ownReceipt(paymentOf(order)).toString());
-      if (order?.status !== 'pending') return c.redirect('/#shop', 303);
+      if (order?.status !== 'pending' || !isOnTrial(order)) return c.redirect('/#shop', 303);
       return c.html(ownPaymentPage(paymentOf(order)).toString());
     });
 }

@@ -1,11 +1,11 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { EXTRA_DECK } from '../../shared/catalog';
 import type { Rights } from '../../shared/protocol/session';
 import type { CommerceCatalog } from '../../shared/protocol/shop';
 import { CHAIR, OBJECTS, openShop, PACKS, TABLE, VASE } from '../shop-kit';
 import { doubtfulOrders } from './doubts';
 import { moodyProvider } from './moody-provider';
-import { ownPage } from './payments';
+import { ownPage, ownProvider } from './payments';
 import { pricedOffers } from './prices';
 
 const HOUR = 60 * 60 * 1000;
@@ -187,6 +187,19 @@ it('ends what was given on trial when real money is asked for', async () => {
   expect(awa.owns().entitlements).toEqual([]);
 });
 
+it('takes no press on the trial page for an order that waits for real money', async () => {
+  const { provider } = moodyProvider();
+  const shop = openShop({ payments: provider });
+  const awa = await shop.enter();
+  const { id } = await awa.buy(CHAIR);
+  shop.restart(ownProvider);
+  const presses = await paymentPage(shop, `/v1/commerce/payments/${id}`);
+  for (const press of presses) await shop.notify(press);
+  shop.restart(provider);
+  await shop.pass(HOUR);
+  expect(awa.owns().entitlements).toEqual([]);
+});
+
 it('keeps the trace of an order for which the provider opened no payment', async () => {
   const { provider } = moodyProvider();
   const awa = await openShop({
@@ -237,6 +250,24 @@ it('counts a receipt of the application store once, for the account that brought
   refunded.push('one');
   await pass(HOUR);
   expect([awa.owns().deckCount, bea.owns().deckCount]).toEqual([2, 1]);
+});
+
+it('makes nobody wait for ever for a store that is silent', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  let begin = () => {};
+  const begun = new Promise<void>((resolve) => {
+    begin = resolve;
+  });
+  const isPaid = () => {
+    begin();
+    return new Promise<never>(() => {});
+  };
+  const awa = await openShop({ isPaid }).enter();
+  const answer = awa.request('/v1/purchases/verify', { productId: EXTRA_DECK, purchaseToken: 'one' });
+  await begun;
+  vi.advanceTimersByTime(10_000);
+  expect(await answer).toMatchObject({ http: 503 });
 });
 
 it.each<[string, string, string[], object]>([
