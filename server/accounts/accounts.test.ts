@@ -192,6 +192,18 @@ it('leaves strangers few guesses a day, and never makes the owner wait for them'
   expect(await owner('login', { identifier: address, password: newPassword })).toBe(200);
 });
 
+it('sends few codes to an address with which accounts are made over and over', async () => {
+  for (const name of ['Eva', 'Evi', 'Evo', 'Evu']) {
+    const { account } = await register(await player(server.origin, name), name, 'victim@exemple.fr');
+    for (let time = 0; time < 5; time++) {
+      timers.pass(MINUTE);
+      await account.post('/v1/account/resend');
+    }
+    await account.post('/v1/profile/delete', { confirm: 'SUPPRIMER', password: PASSWORD });
+  }
+  expect(mails.length).toBeLessThan(20);
+});
+
 it('gives a name and an address to one account, whatever accents and capitals say', async () => {
   const { account } = await register(ana, 'Élodie', 'elodie@exemple.fr');
   const other = await player(server.origin, 'elodie');

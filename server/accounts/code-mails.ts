@@ -70,7 +70,8 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
     send: async (account, purpose, to) => {
       const send = requireMail();
       const { playerId } = account;
-      const pause = codes.claimSending(purpose, to, { key: playerId, isOwner: purpose === 'verify' });
+      // Whoever registers with an address, or changes to it, may be a stranger to it.
+      const pause = codes.claimSending(purpose, to, { key: playerId, isOwner: false });
       const mail = write(account, purpose, to);
       const sending = send(mail);
       try {
