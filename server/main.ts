@@ -94,7 +94,12 @@ server.listen(settings.port, settings.address, () => {
 });
 
 function stop(): void {
-  game.close();
+  try {
+    game.close();
+  } catch (error) {
+    // A full disk, for one, keeps no server from ending.
+    logError('The last moment could not be saved', error);
+  }
   process.exit(0);
 }
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, stop);
