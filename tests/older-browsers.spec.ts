@@ -77,7 +77,7 @@ test('a browser of 2022 shows every screen and plays', async ({ page }) => {
 test('no script holds an expression that older browsers can’t read', () => {
   const folder = join(process.env.KORVANE_TEST_PAGES!, 'bundle');
   const unreadable = readdirSync(folder).filter(
-    (name) => name.endsWith('.js') && /\(\?<[=!]/.test(readFileSync(join(folder, name), 'utf8')),
+    (name) => name.endsWith('.js') && /\(\?<[=!]|:has\(/.test(readFileSync(join(folder, name), 'utf8')),
   );
   expect(unreadable).toEqual([]);
 });

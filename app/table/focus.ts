@@ -4,7 +4,8 @@
  */
 
 /** A table opens at its title; when the turn comes, the focus goes on from there to the cards. */
-const TITLE_ON_TURN = '.game-table:has(.my-hand[data-turn="true"]) h1';
+const isTitleOnTurn = (element: Element) =>
+  element.matches('.game-table h1') && document.querySelector('.my-hand[data-turn="true"]') !== null;
 
 /** The card that had the focus last. */
 let reached = '';
@@ -44,7 +45,7 @@ document.addEventListener('focusin', ({ target }) => {
   const control = target as HTMLElement;
   held = control.closest('.game-table') ? control : undefined;
   // A played card leaves the focus to the whole hand, on which nobody would see it.
-  if (control.matches(`.my-hand, ${TITLE_ON_TURN}`)) place(stopAmong(handCards()));
+  if (control.matches('.my-hand') || isTitleOnTurn(control)) place(stopAmong(handCards()));
   if (!control.matches('.hand-card')) return;
   if (control.dataset.card !== reached) isChosen = !isPlacing;
   reached = control.dataset.card!;
@@ -62,7 +63,7 @@ export function settleFocus(): void {
   isResultKnown = Boolean(result && isVisible(result));
   const { activeElement } = document;
   const isLost = activeElement === document.body && held && !(held.isConnected && isVisible(held));
+  const leadsOn = activeElement && (activeElement.matches('.hand-card') || isTitleOnTurn(activeElement));
   if (isNews) place(result!);
-  else if (!isResultKnown && stop && (isLost || activeElement?.matches(`.hand-card, ${TITLE_ON_TURN}`)))
-    place(stop);
+  else if (!isResultKnown && stop && (isLost || leadsOn)) place(stop);
 }
