@@ -8,6 +8,9 @@ async function open(page: Page, hand: string): Promise<void> {
   const offline = localGame({ hands: [hand, '4h 6h'], top: '7c' });
   await asReturningPlayer(page, { offline, offlineId: 'local', settings: { motion: false } as Settings });
   await page.goto('/');
+  // Until the whole table can be seen, a press chooses no card.
+  await expect(page.getByRole('region', { name: 'Votre main' })).toBeVisible();
+  await expect(page.locator('.table-preparation')).toHaveCount(0);
 }
 const control = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
