@@ -6,6 +6,7 @@ import { element, fill } from '../kit/fill';
 import { button, choices, field, html, icon, type Markup, options } from '../kit/index';
 import { onboardingAccountActions } from '../screens/onboarding/onboarding';
 import { configurationControls } from '../screens/rules/presets';
+import { addDeckButton } from '../screens/setup/bank-capacity';
 import { paceSelect, rosterEditor } from '../screens/setup/panels';
 
 const main = () => document.getElementById('main-content')!;
@@ -46,8 +47,6 @@ function addHostControls(room: Room): void {
   const capacity = deckCapacity(members.length, rules.cardsPerPlayer, deckCount);
   const panel = main().querySelector('[data-room-controls-slot], .screen-grid > aside.panel');
   if (panel) add(panel, hostControls(room, capacity));
-  const start = main().querySelector<HTMLButtonElement>('[data-action="start-room"]');
-  if (start && !canStart(room, capacity.bank)) start.disabled = true;
 }
 
 function hostControls(room: Room, { bank, comfortable }: ReturnType<typeof deckCapacity>): Markup {
@@ -61,11 +60,9 @@ function hostControls(room: Room, { bank, comfortable }: ReturnType<typeof deckC
 <p class="${bank <= 0 ? 'notice error' : 'notice'}"><span>${members.length} joueur${members.length > 1 && 's'} × ${rules.cardsPerPlayer} cartes · ${
     deckCount * 54
   } disponibles · <b>${bank} dans la banque</b>.${advice(bank, comfortable)}</span></p>
-<div class="cluster">${button('Ajouter un paquet', 'buy-deck', { class: 'small', icon: 'plus' })}${button(
-    'Toutes les règles',
-    'rules',
-    { class: 'link small' },
-  )}</div>${
+<div class="cluster">${addDeckButton()}${button('Toutes les règles', 'rules', {
+    class: 'link small',
+  })}</div>${
     discovery?.kind !== 'match' &&
     html`${field(
       'Niveau des robots',
@@ -87,11 +84,4 @@ const range = (first: number, last: number) =>
 function advice(bank: number, comfortable: boolean): string {
   if (bank <= 0) return ' Ajoutez un paquet ou réduisez la distribution.';
   return comfortable ? '' : ' Une banque plus fournie est recommandée.';
-}
-
-function canStart({ members, discovery }: Room, bank: number): boolean {
-  if (members.length < 2 || bank <= 0 || state.online.connection !== 'connected') return false;
-  if (!discovery) return true;
-  const complete = discovery.kind !== 'match' || members.length === discovery.capacity;
-  return complete && members.every(({ id, bot }) => bot || discovery.ready.includes(id));
 }
