@@ -1,10 +1,11 @@
 import { registerControls } from '../../core/actions';
+import { wantsMotion } from '../calls/place';
 import './drag';
 import './scroll.css';
 
 /** What stays free beside a card that is brought into view: the sign that more cards follow lies there. */
 const ROOM = 44;
-/** Of what is on show, this much stays when a press leads on. */
+/** A press leads on by this share of what is on show. */
 const STEP = 0.75;
 
 /** How far the player has scrolled which hand; every drawing of the table brings a new row. */
@@ -75,6 +76,7 @@ function turnWheel(event: WheelEvent): void {
 registerControls({
   moreCards(side) {
     const row = rowOnShow();
-    row?.scrollBy({ left: (side === 'left' ? -STEP : STEP) * row.clientWidth, behavior: 'smooth' });
+    const left = (side === 'left' ? -STEP : STEP) * (row?.clientWidth ?? 0);
+    row?.scrollBy({ left, behavior: wantsMotion() ? 'smooth' : 'instant' });
   },
 });
