@@ -25,11 +25,11 @@ export function hearMessages(): void {
 }
 
 /** Waits for a message of the player's own with the text that stands in the field now. */
-function arrival(): () => boolean {
-  const { code, messages = [] } = state.online.room!;
-  const [text, before] = [talk.draft, new Set(messages.map(({ id }) => id))];
+function arrival(known: ReadonlySet<string>): () => boolean {
+  const { code } = state.online.room!;
+  const text = talk.draft;
   const isIt = (message: ChatMessage) =>
-    message.authorId === currentIdentity() && message.text === cleanText(text) && !before.has(message.id);
+    message.authorId === currentIdentity() && message.text === cleanText(text) && !known.has(message.id);
   return () =>
     talk.draft === text && state.online.room?.code === code && !!state.online.room.messages?.some(isIt);
 }
@@ -40,8 +40,8 @@ export async function sendMessage(): Promise<void> {
   if (!room || talk.isSending || !text) return;
   if (!policy().text) throw new Error('L’hôte a désactivé les messages écrits.');
   talk.isSending = true;
-  const isSaid = arrival();
   const known = new Set(room.messages?.map(({ id }) => id));
+  const isSaid = arrival(known);
   showConversation();
   try {
     const message = await askAnew(

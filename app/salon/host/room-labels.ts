@@ -1,7 +1,13 @@
 import type { SeatLayout } from '../../../shared/protocol/studio';
 import { clamp } from '../../../shared/values';
 import { overlaps } from '../../table/place/boxes';
-import { gameLabelLayout, gameLabelMetrics, type PlacedLabel, type Point } from '../../table/place/layout';
+import {
+  gameLabelLayout,
+  gameLabelMetrics,
+  type PlacedLabel,
+  type Point,
+  WITHOUT_PORTRAIT,
+} from '../../table/place/layout';
 import type { Rectangle } from '../../table/place/piles';
 
 /** The card with the number of cards leans out of the label. */
@@ -23,9 +29,6 @@ export function pointsIn(arena: HTMLElement, { viewport }: SeatLayout): (share: 
     y: viewport.y + y * viewport.height - top,
   });
 }
-
-/** Names as narrow as this have no portrait beside them. */
-const WITHOUT_PORTRAIT = 0.7;
 
 /**
  * Puts the players' labels where the camera sees their chairs, with names of at most this share of their width, and says

@@ -5,7 +5,7 @@ import { roundKey } from '../../core/game-view';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { wantsMotion } from '../../table/calls/place';
-import type { PlacedLabel, Point } from '../../table/place/layout';
+import { NAME_SHARES, type PlacedLabel, type Point } from '../../table/place/layout';
 import { placeTable } from '../../table/place/settle';
 import { placeLabels, pointsIn } from './room-labels';
 import { findPiles, type Piles, pilesAlone, placePiles } from './room-piles';
@@ -105,8 +105,7 @@ export function layoutPlayers({ hasLanded = false } = {}): void {
   if (isNew) fadeIn(arena);
 }
 
-/** Names get narrower as long as the piles have too little room between them. */
-const NAME_SHARES = [1, 0.82, 0.66, 0.54];
+/** Piles as wide as this leave the names as they are. */
 const ENOUGH = 40;
 
 function placeAround(arena: HTMLElement, seats: SeatLayout, center: Point): readonly PlacedLabel[] {

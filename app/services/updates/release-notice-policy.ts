@@ -2,8 +2,6 @@ import type { Release } from '../../../shared/protocol/releases';
 import { compareReleaseVersions } from '../../../shared/release-versions';
 import { isText } from '../../../shared/values';
 
-export { compareReleaseVersions };
-
 /** Whether a release is news for this installation. A browser is always offered the Android application. */
 export function releaseApplies(
   { id, kind, version, versionCode = 0, description }: Release,

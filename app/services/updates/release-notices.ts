@@ -1,5 +1,6 @@
 import type { NotificationAppearance } from '../../../shared/notification-appearance';
 import type { Release, ReleaseFeed } from '../../../shared/protocol/releases';
+import { compareReleaseVersions } from '../../../shared/release-versions';
 import { INTERFACE_VERSION } from '../../../shared/version';
 import { registerControls } from '../../core/actions';
 import { emit, on } from '../../core/events';
@@ -18,7 +19,7 @@ import {
   releaseMarkup,
 } from '../notices/dialog';
 import { decide, decisionOn } from './release-decisions';
-import { compareReleaseVersions, releaseApplies } from './release-notice-policy';
+import { releaseApplies } from './release-notice-policy';
 import type { ApkUpdateStatus } from './status';
 import { installWebUpdate } from './web-client';
 

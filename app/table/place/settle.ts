@@ -4,13 +4,11 @@ import { settleFocus } from '../focus';
 import { keepHandScrolled } from '../hand/scroll';
 import { boxOf, middleOf } from './boxes';
 import { placeChairs, placeDecor } from './furniture';
-import { gameLabelLayout, gameLabelMetrics } from './layout';
+import { gameLabelLayout, gameLabelMetrics, NAME_SHARES, WITHOUT_PORTRAIT } from './layout';
 import type { Rectangle } from './piles';
 import { widen } from './widen';
 
-/** Names get narrower as long as the piles have too little room; the narrowest have no portrait beside them. */
-const NAME_SHARES = [1, 0.82, 0.66, 0.54];
-const WITHOUT_PORTRAIT = 0.7;
+/** A pile of this share of its wanted width is big enough to leave the names as they are. */
 const ENOUGH = 0.75;
 /** Between a pile and its caption: the ring of the bank lies there. */
 const ABOVE_CAPTION = 13;
