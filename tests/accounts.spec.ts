@@ -20,7 +20,7 @@ const lastCode = async ({ mailTo }: TestServer) => /\d{3} \d{3}/.exec(await mail
 async function fillRegistration(page: Page): Promise<void> {
   await go(page, 'account');
   await press(page, 'Inscription');
-  await page.getByLabel('Adresse e-mail').fill(EMAIL);
+  await page.getByLabel(/^Adresse e-.?mail/).fill(EMAIL);
   await page.getByLabel('Mot de passe', { exact: true }).fill(PASSWORD);
   await page.getByLabel('Confirmer le mot de passe').fill(PASSWORD);
   await page.getByRole('checkbox').check();
@@ -29,11 +29,11 @@ async function fillRegistration(page: Page): Promise<void> {
 
 async function register(page: Page): Promise<void> {
   await fillRegistration(page);
-  await expect(page.getByRole('heading', { name: 'Vérifier mon e-mail' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: /^Vérifier mon e-.?mail/ })).toBeVisible();
 }
 
 async function signIn(page: Page, password = PASSWORD): Promise<void> {
-  await page.getByLabel('Adresse e-mail').fill(EMAIL);
+  await page.getByLabel(/^Adresse e-.?mail/).fill(EMAIL);
   await page.getByLabel('Mot de passe', { exact: true }).fill(password);
   await press(page, 'Se connecter');
 }
@@ -160,7 +160,7 @@ test('a forgotten password signs every device out, and each finds its way on', a
   await asReturningPlayer(laptop, { profile: { name: 'Joueur', avatar: 'gold' } });
   await laptop.goto('/#account');
   await press(laptop, 'Mot de passe oublié ?');
-  await laptop.getByLabel('Adresse e-mail du compte').fill(EMAIL);
+  await laptop.getByLabel(/^Adresse e-.?mail du compte/).fill(EMAIL);
   await press(laptop, 'Recevoir le code');
   const renewed = 'encore une longue nuit';
   const choose = async (code: string) => {
@@ -222,7 +222,7 @@ test('asks for no code when the mail with it could not be sent', async ({ page }
   await asReturningPlayer(page);
   await page.goto(server.url);
   await fillRegistration(page);
-  const unsent = page.getByText('L’e-mail avec votre code n’a pas pu être envoyé.');
+  const unsent = page.getByText(/^L’e-.?mail avec votre code n’a pas pu être envoyé\./);
   await expect(unsent).toBeVisible();
   await expect(page.getByLabel('Code à 6 chiffres')).toHaveCount(0);
   isBroken = false;

@@ -42,6 +42,12 @@ test('two players at a table become friends, and one visits the salon of the oth
   await press(page, 'Revenir à la page précédente');
   await expect(page.getByRole('heading', { name: 'Mes amis', level: 1 })).toBeVisible();
   await expect(table.getByRole('button', { name: 'Déjà dans vos amis' })).toBeDisabled();
+
+  await press(page, 'Retirer Awa de mes amis');
+  await press(page, 'Rester amis');
+  await press(page, 'Retirer Awa de mes amis');
+  await press(page, 'Retirer de mes amis');
+  await expect(page.getByText('Votre première amitié commence par un code.')).toBeVisible();
 });
 
 test('a friend request that has been answered is no news any more', async ({ company }) => {

@@ -4,7 +4,7 @@ import { state } from '../core/state';
 import type { Markup } from '../kit';
 import { deviceStorage, readCompleteMigration } from './migration/policy';
 import { recovery, resendTime } from './sign-in/codes';
-import { accountEntryView, type EntryMode } from './sign-in/entry-view';
+import { accountEntryView, type EntryMode, entryMode } from './sign-in/entry-view';
 import { managerView } from './sign-in/manager-view';
 import '../screens/scene.css';
 import './account-screen.css';
@@ -16,7 +16,7 @@ const FORMS = ['verify', 'security', 'reset', 'forgot'];
 
 export function accountScreen(): Markup {
   const account = accountSession();
-  const mode = (state.account.accountMode ?? 'login') as EntryMode;
+  const mode = entryMode(state.account.accountMode);
   if (activeAccount() && account && !FORMS.includes(mode)) {
     lastForm = undefined;
     return managerView(account);

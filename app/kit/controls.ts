@@ -1,4 +1,5 @@
 import { type Content, html, type Markup } from '../../shared/markup';
+import { decimal } from '../core/typography';
 import { icon } from './icon';
 
 export interface ButtonOptions {
@@ -78,12 +79,12 @@ export const filters = (
 export const tabs = (
   label: string,
   attribute: string,
-  entries: readonly (readonly [value: string, text: string])[],
+  entries: readonly (readonly [value: string, text: string, symbol?: string])[],
   chosen: string,
 ): Markup =>
   html`<div class="sewn-tabs" role="group" aria-label="${label}">${entries.map(
-    ([value, text]) =>
-      html`<button type="button" ${attribute}="${value}" aria-pressed="${String(value === chosen)}">${text}</button>`,
+    ([value, text, symbol]) =>
+      html`<button type="button" ${attribute}="${value}" aria-pressed="${String(value === chosen)}">${symbol && icon(symbol)}${text}</button>`,
   )}</div>`;
 
 export interface RangeOptions {
@@ -102,7 +103,7 @@ export interface RangeOptions {
 /** A slider with its value at the right of the label; an `<output>` there would take the label for itself. */
 export function range(label: Content, value: number, options: RangeOptions): Markup {
   const { min = 0, max, step = 1, attrs, output, unit = ' %', hint, disabled } = options;
-  return html`<label class="field range"><span>${label}<span class="range-value" aria-hidden="true" ${output}>${value}${unit}</span></span><input type="range" min="${min}" max="${max}" step="${step}" value="${value}" ${attrs}${
+  return html`<label class="field range"><span>${label}<span class="range-value" aria-hidden="true" ${output}>${decimal(value)}${unit}</span></span><input type="range" min="${min}" max="${max}" step="${step}" value="${value}" ${attrs}${
     disabled && html` disabled`
   }>${hint && html`<small>${hint}</small>`}</label>`;
 }

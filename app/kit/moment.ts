@@ -4,6 +4,15 @@ import { html, type Markup } from '../../shared/markup';
 export const dayAndHour = (time: number): string =>
   new Date(time).toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
 
+/** The same for what has just happened or is about to: nobody asks in which year. */
+export const shortMoment = (time: number): string =>
+  new Date(time).toLocaleString('fr-FR', {
+    day: 'numeric',
+    month: 'short',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+
 /** Nothing for what is no moment, like one that was saved as null. */
 function dateOf(time?: number | null): Date | undefined {
   const date = new Date(time ?? Number.NaN);
@@ -13,7 +22,7 @@ function dateOf(time?: number | null): Date | undefined {
 export const day = (time?: number | null): string | undefined => dateOf(time)?.toLocaleDateString('fr-FR');
 
 /** A day and an hour for machines too. */
-export function moment(time?: number | null): Markup | undefined {
+export function moment(time?: number | null, say = dayAndHour): Markup | undefined {
   const date = dateOf(time);
-  return date && html`<time datetime="${date.toISOString()}">${dayAndHour(date.getTime())}</time>`;
+  return date && html`<time datetime="${date.toISOString()}">${say(date.getTime())}</time>`;
 }

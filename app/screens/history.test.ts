@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
+import { spaced } from '../core/typography';
 import { fill } from '../kit/fill';
 import { listenToControls } from '../shell/controls';
 import { historyScreen } from './history';
@@ -22,9 +23,9 @@ beforeEach(() => {
 
 test('a result says how it ended, against whom and when', () => {
   const [first, second] = document.querySelectorAll('li');
-  expect(first!.textContent).toMatch(/^VictoireContre les robots · 4 joueurs4 mars 2026/);
+  expect(first!.textContent).toMatch(/^VictoireContre les robots ·\s4 joueurs4 mars 2026/);
   expect(first!.querySelector('time')!.dateTime).toBe('2026-03-04T12:00:00.000Z');
-  expect(second!.textContent).toBe('Tournoi terminéContre les robots · 2 joueursDate non disponible');
+  expect(second!.textContent).toBe(spaced('Tournoi terminéContre les robots · 2 joueursDate non disponible'));
 });
 
 test('a filter without results says so', () => {

@@ -4,6 +4,7 @@ import { DEFAULT_RULES } from '../../shared/game';
 import type { Room } from '../../shared/protocol/room';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
+import { spaced } from '../core/typography';
 import { addControls } from './added-controls';
 
 beforeEach(() => {
@@ -25,7 +26,7 @@ test('the host sees what the bank holds', () => {
   } as Room;
   addControls();
   expect(document.querySelector('.notice')?.textContent).toBe(
-    '3 joueurs × 7 cartes · 54 disponibles · 32 dans la banque.',
+    spaced('3 joueurs × 7 cartes · 54 disponibles · 32 dans la banque.'),
   );
   expect(document.querySelector('[data-room-cards] [selected]')?.textContent).toBe('7');
 });

@@ -32,6 +32,12 @@ const TITLES: Record<EntryMode, string> = {
   security: 'Sécurité du compte',
 };
 
+/** Modes come from links and from saved history: one that nobody knows is an ordinary sign-in. */
+export function entryMode(name = 'login'): EntryMode {
+  if (name === 'resend') return 'verify';
+  return Object.hasOwn(TITLES, name) ? (name as EntryMode) : 'login';
+}
+
 const SUBMIT: Record<EntryMode, [symbol: string, label: string]> = {
   login: ['user', 'Se connecter'],
   register: ['user', 'Créer mon compte'],
@@ -48,7 +54,6 @@ const to = (mode: EntryMode, label: string, face = 'link') =>
 export function accountEntryView(options: EntryOptions = {}): Markup {
   const { account } = options;
   const entry: Entry = {
-    mode: 'login',
     profileName: '',
     guestEnded: false,
     migration: false,
@@ -59,6 +64,7 @@ export function accountEntryView(options: EntryOptions = {}): Markup {
     flowNotice: '',
     resendAt: 0,
     ...options,
+    mode: entryMode(options.mode),
     active: account !== undefined && !account.expired,
   };
   const { mode, active, migration, legacy, flowNotice, guestEnded } = entry;

@@ -1,6 +1,6 @@
 import type { AccountDetails, Session } from '../../../shared/protocol/session';
 import { state } from '../../core/state';
-import { header, html, icon, type Markup, pill } from '../../kit';
+import { header, html, icon, listRow, type Markup, pill } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { ownCloud } from '../sync/account-state';
 import { accountBackup } from '../sync/backups';
@@ -26,10 +26,11 @@ ${email && !emailVerified && verificationNotice(details)}${pendingEmail && pendi
 <section class="stack"><h2>Ma sauvegarde</h2><p role="status" data-cloud-status>${cloudSummary()}</p>${choices()}
 <p class="muted">Profil, photo, univers, ambiances, configurations de règles et préférences. Vos parties et résultats hors ligne restent sur cet appareil.</p>
 <div class="cluster"><button type="button" class="btn" data-account-action="sync">${icon('refresh')}Synchroniser</button><button type="button" class="btn" data-route="profile">${icon('user')}Mon profil</button></div></section>
-<div class="rows">${row('export', 'Exporter mon profil et mes préférences')}${row(
+<div class="rows">${row('export', 'download', 'Exporter mon profil et mes préférences')}${row(
     'logout-all',
+    'monitor',
     'Déconnecter tous mes appareils',
-  )}${accountBackup() && row('restore-backup', 'Restaurer ma copie locale précédente')}${disclosure(
+  )}${accountBackup() && row('restore-backup', 'refresh', 'Restaurer ma copie locale précédente')}${disclosure(
     'account-username',
     'Informations de connexion',
     undefined,
@@ -40,8 +41,8 @@ ${email && !emailVerified && verificationNotice(details)}${pendingEmail && pendi
 const action = (name: string, label: string) =>
   html`<button type="button" class="btn link" data-account-action="${name}">${label}</button>`;
 
-const row = (name: string, label: string) =>
-  html`<button type="button" class="list-row" data-account-action="${name}"><span><b>${label}</b></span></button>`;
+const row = (name: string, symbol: string, label: string) =>
+  listRow(label, html`data-account-action="${name}"`, { icon: symbol, end: 'arrow' });
 
 const verificationNotice = (details: AccountDetails) =>
   html`<div class="account-notice">${

@@ -3,7 +3,7 @@ import { registerFields } from '../../core/actions';
 import { api } from '../../core/api';
 import { header, html, icon, iconButton, type Markup, pill } from '../../kit';
 import { fill } from '../../kit/fill';
-import { dayAndHour } from '../../kit/moment';
+import { shortMoment } from '../../kit/moment';
 import { addPlayerActions, type Change, changing } from '../players/change';
 import { errorLine, playerAction } from '../players/markup';
 import { current, hasSession, load, refreshNetwork } from '../players/network';
@@ -38,13 +38,13 @@ function row({ id, current: isCurrent, platform, device, lastSeen, createdAt, ex
   return html`<li><label class="device"><input type="checkbox" data-player-session="${id}"${isChosen && html` checked`}${isCurrent && html` disabled`}>${icon(
     platform === 'android' ? 'phone' : 'monitor',
   )}<span><b>${device ?? 'Session non identifiée'}</b>${isCurrent && pill('Cet appareil', 'good')}<small>${activity(lastSeen, createdAt)}</small>${
-    expiresAt && html`<small>Expire le ${dayAndHour(expiresAt)}</small>`
+    expiresAt && html`<small>Expire le ${shortMoment(expiresAt)}</small>`
   }</span></label></li>`;
 }
 
 function activity(lastSeen?: number, createdAt?: number): string {
-  if (lastSeen) return `Dernière activité : ${dayAndHour(lastSeen)}`;
-  return createdAt ? `Ouverte le ${dayAndHour(createdAt)}` : 'Date non disponible';
+  if (lastSeen) return `Dernière activité : ${shortMoment(lastSeen)}`;
+  return createdAt ? `Ouverte le ${shortMoment(createdAt)}` : 'Date non disponible';
 }
 
 function selection(): Markup {

@@ -4,7 +4,7 @@ import { emit } from '../../core/events';
 import { pageVersion } from '../../core/installation';
 import { native } from '../../core/native';
 import { header, html, icon, type Markup, switchLabel } from '../../kit';
-import { dayAndHour } from '../../kit/moment';
+import { shortMoment } from '../../kit/moment';
 import { addPlayerActions } from '../players/change';
 import { errorLine, playerAction } from '../players/markup';
 import { access, current, owner, refreshNetwork } from '../players/network';
@@ -25,7 +25,7 @@ export function connectionDiagnosticScreen(): Markup {
 }
 
 const results = (diagnostic: Diagnostic): Markup =>
-  html`${measuredList(diagnostic)}<p class="muted">Mesuré le ${dayAndHour(diagnostic.at)}. Sans adresse IP, jeton ou identifiant d’adversaire.</p><button type="button" class="btn primary" ${playerAction('diagnostic-help')}>Joindre à une demande d’aide</button>`;
+  html`${measuredList(diagnostic)}<p class="muted">Mesuré le ${shortMoment(diagnostic.at)}. Sans adresse IP, jeton ou identifiant d’adversaire.</p><button type="button" class="btn primary" ${playerAction('diagnostic-help')}>Joindre à une demande d’aide</button>`;
 
 async function microphonePermission(): Promise<string> {
   try {

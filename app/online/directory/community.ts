@@ -22,20 +22,24 @@ export function communityScreen(): Markup {
   return online() ?? entrance();
 }
 
-const TABS = [
+const AMONG_STRANGERS = [
   ['search', 'Recherche', 'compass', searchScreen],
   ['public', 'Annuaire', 'users', directoryScreen],
-  ['private', 'Créer ou rejoindre', 'shield', privateWays],
 ] as const;
+const AMONG_FRIENDS = ['private', 'Créer ou rejoindre', 'shield', privateWays] as const;
+
+/** What a guest can use comes first. */
+const tabs = () => (isSignedIn() ? [...AMONG_STRANGERS, AMONG_FRIENDS] : [AMONG_FRIENDS, ...AMONG_STRANGERS]);
 
 function entrance(): Markup {
-  const current = state.discovery.communityTab ?? 'search';
-  const [, , , screen] = TABS.find(([tab]) => tab === current)!;
+  const offered = tabs();
+  const current = state.discovery.communityTab ?? offered[0]![0];
+  const [, , , screen] = offered.find(([tab]) => tab === current)!;
   return html`<div class="community">${header(
     'Jouer en ligne',
     'Votre table, vos amis, vos prochains adversaires.',
     html`<button type="button" class="btn link" data-route="friends">${icon('users')}Mes amis</button>`,
-  )}<div class="sewn-tabs community-tabs" role="group" aria-label="Trouver une partie">${TABS.map(
+  )}<div class="sewn-tabs community-tabs" role="group" aria-label="Trouver une partie">${offered.map(
     ([tab, name, symbol]) =>
       html`<button type="button" data-community-tab="${tab}" aria-pressed="${String(tab === current)}">${icon(symbol)}${name}</button>`,
   )}</div>${endedGuest() ?? html`${news(current)}${screen()}`}</div>`;
@@ -47,7 +51,7 @@ const news = (tab: string): Markup =>
     isSearching() &&
     tab !== 'search' &&
     html`<section class="search-news panel">${searchNotice()}<button type="button" class="btn" data-discovery-action="cancel">Annuler</button></section>`
-  }${!isWelcome() && missingAccount()}${admissionRequests()}`;
+  }${tab !== 'private' && !isWelcome() && missingAccount()}${admissionRequests()}`;
 
 /** What still stands between the player and the others. */
 function missingAccount(): Markup {

@@ -9,6 +9,7 @@ import { serverUrl } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { button, html } from '../../kit';
 import { fill } from '../../kit/fill';
 import { friendPlayerButton } from '../../people/friend-button';
 import { followFriendships } from '../players/relation';
@@ -67,16 +68,33 @@ async function copyCode(): Promise<void> {
   toast('Code ami copié.');
 }
 
+/** The button stands beside the one for a visit, and a friend is not had back without the other's consent. */
+function askToRemove(id: string): void {
+  const name = state.online.friendsData?.friends.find((friend) => friend.id === id)?.name;
+  hub.modal(
+    `Retirer ${name} de vos amis ?`,
+    html`<p>Vos salons ne seront plus ouverts l’un à l’autre. Pour redevenir amis, il faudra une nouvelle demande.</p>${button(
+      'Rester amis',
+      'close-modal',
+      { class: 'primary wide' },
+    )}<button type="button" class="btn wide" data-friend-action="confirm-remove" data-friend-id="${id}">Retirer de mes amis</button>`,
+  );
+}
+
 registerControls({
   async friendAction(action, control) {
+    if (action === 'remove') return askToRemove(control.dataset.friendId!);
     const ticket = requests.ticket();
     const { friendId: targetId = '' } = control.dataset;
+    const isConfirmed = action === 'confirm-remove';
+    const asked = isConfirmed ? 'remove' : action;
+    if (isConfirmed) hub.closeModal();
     control.setAttribute('disabled', '');
     try {
       if (action === 'refresh') await refreshFriends(true);
       else if (action === 'copy') await copyCode();
       else if (action === 'visit') await requests.visitSalon(targetId);
-      else if (await requests.act({ action: action as FriendAction, targetId })) {
+      else if (await requests.act({ action: asked as FriendAction, targetId })) {
         // A request that has been answered is no news any more.
         emit('korvane-social', { type: 'social-updated' });
       }

@@ -1,6 +1,6 @@
 import type { GameInvitation } from '../../../shared/protocol/people';
 import { html, icon, type Markup, nothing, pill } from '../../kit';
-import { dayAndHour } from '../../kit/moment';
+import { shortMoment } from '../../kit/moment';
 import { LISTED, tableAbove } from '../directory/table-above';
 import { errorLine } from './markup';
 import { current, hasSession } from './network';
@@ -23,7 +23,7 @@ export const invitationRoom = ({ direction, room }: GameInvitation): Markup =>
 
 /** What is played there, and until when the invitation holds. */
 export function invitationTerms({ room, state, expiresAt, createdAt }: GameInvitation): Markup {
-  const date = state === 'pending' ? `Expire le ${dayAndHour(expiresAt)}` : dayAndHour(createdAt);
+  const date = state === 'pending' ? `Expire le ${shortMoment(expiresAt)}` : shortMoment(createdAt);
   return html`<small>${
     room &&
     html`${room.members}/${room.capacity} places · ${room.rules.cardsPerPlayer ?? 4} cartes · ${room.deckCount} paquet(s)<br>`

@@ -1,6 +1,6 @@
 import type { SocialNotice } from '../../../shared/protocol/people';
 import { html, iconButton, type Markup } from '../../kit';
-import { moment } from '../../kit/moment';
+import { moment, shortMoment } from '../../kit/moment';
 import { nameCard } from '../../people/name-card';
 import { invitationAnswers, invitationRoom, invitationState, invitationTerms } from './invitations';
 import { errorLine, playerAction } from './markup';
@@ -31,7 +31,7 @@ function entry(notice: SocialNotice): Markup {
   const isRead = readAt !== undefined || !active;
   return html`<li class="social-notice${isRead && ' read'}">${nameCard(actor)}<header><b>${actor.name}</b>${
     invitation && html`<span>${invitationState(invitation)}</span>`
-  }${moment(createdAt)}</header><div class="notice-words">${words(notice)}</div><div class="cluster">${ways(notice)}${
+  }${moment(createdAt, shortMoment)}</header><div class="notice-words">${words(notice)}</div><div class="cluster">${ways(notice)}${
     !isRead &&
     html`<button type="button" class="btn link" data-player-action="read-notice" data-notification="${id}">Marquer comme lue</button>`
   }</div></li>`;

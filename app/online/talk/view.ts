@@ -1,8 +1,8 @@
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { requestOf } from '../../core/actions';
-import { gameView } from '../../core/game-view';
 import { coverApplication } from '../../core/inert';
 import { element, fill } from '../../kit/fill';
+import { canReact } from '../../table/reactions/react';
 import { voice } from '../voice/state';
 import { showComposer } from './composer-view';
 import { syncVoiceDock } from './dock';
@@ -66,7 +66,7 @@ function showMessages(log: HTMLElement, messages: readonly ChatMessage[]): void 
 }
 
 function showOptions(): void {
-  const offersReactions = policy().reactions && Boolean(gameView());
+  const offersReactions = policy().reactions && canReact();
   const report = panelPart('[data-report-player]')!;
   report.hidden = !requestOf(report);
   panelPart('.conversation-reactions')!.hidden = !offersReactions;

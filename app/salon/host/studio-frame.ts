@@ -81,6 +81,8 @@ async function synchronize(game?: GameView): Promise<void> {
   studio.table = studioTable(salon.table);
   describe(host);
   makeHolder();
+  // In a game it is a picture behind the table: the keyboard and screen readers go past it.
+  studio.holder!.inert = isGame;
   if (isGame) keepTableIn3d();
   // At the flat table nobody waits for a broken scene; the notice beside it offers another attempt.
   if (isGame && host.dataset.error) return;

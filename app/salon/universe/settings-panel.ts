@@ -4,6 +4,7 @@ import { type Field, registerControls, registerFields } from '../../core/actions
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
+import { decimal } from '../../core/typography';
 import { choices, field, html, icon, type Markup, range, switchLabel } from '../../kit';
 import { type Part, part, redraw, remember } from '../../kit/parts';
 import { libraryModel, libraryTools } from '../../library/library';
@@ -130,7 +131,7 @@ function change(key: string, control: Field): void {
   setObjectSettings(item.id, { [key]: value });
   const place = control.closest('[data-part]')!;
   const output = place.querySelector('[data-object-output]');
-  if (output) output.textContent = rounded(value);
+  if (output) output.textContent = decimal(Number(rounded(value)));
   remember(place, settingControl(item.id, key, tool, value));
   updateSaveState();
   if (needsCloseLook(item, key)) void showAlone(item);

@@ -17,6 +17,7 @@ const shown = () => clamp(Math.floor(state.tutorial), 0, last);
 export function tutorial(): Markup {
   const index = shown();
   const lesson = LESSONS[index]!;
+  const asks = lesson.answer !== undefined;
   return html`<div class="lessons">${header(
     'Apprenez avec Pimlo',
     'Un petit tour de table, des cartes à essayer. Votre complice vous accompagne à chaque étape.',
@@ -26,19 +27,20 @@ ${lessonStage(
     title: lesson.title,
     place: `Étape ${index + 1} sur ${LESSONS.length}`,
     text: lesson.text,
+    question: asks ? lesson.question : undefined,
     narrator: 'Pimlo vous explique les règles',
     cards: html`${lesson.top && html`${cardImage(lesson.top)}${icon('arrow')}`}${lesson.cards.map(
-      (card, place) => (lesson.answer === undefined ? cardImage(card) : choice(card, place)),
+      (card, place) => (asks ? choice(card, place) : cardImage(card)),
     )}`,
   },
-  html`<div class="lesson-question"><p>${lesson.question}</p>${result()}</div>
+  html`<div class="lesson-question">${asks ? result() : html`<p>${lesson.question}</p>`}</div>
 <div class="tutorial-actions">${button('Précédent', 'lesson-prev', { icon: 'back', disabled: index === 0 })}${
     index === last
       ? button('Jouer ma première partie', 'lesson-next', { class: 'primary', icon: 'play' })
       : button('Continuer', 'lesson-next', {
           class: 'primary',
           iconAfter: 'arrow',
-          disabled: lesson.answer !== undefined && state.screens.tutorialAnswer !== 'correct',
+          disabled: asks && state.screens.tutorialAnswer !== 'correct',
         })
   }</div>${button('Essayer les situations de jeu', 'practice', { class: 'wide', icon: 'play' })}`,
 )}

@@ -1,7 +1,7 @@
 import { clamp } from '../../../shared/values';
 
 /** The light on a glass surface follows the mouse over it, at most once a frame. */
-const SURFACES = 'button, .btn, .panel, .modal';
+const SURFACES = 'button, .btn, .panel, .settings-section, .modal';
 
 let surface: HTMLElement | null = null;
 let pointer = { x: 0, y: 0 };

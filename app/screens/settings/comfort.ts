@@ -3,6 +3,7 @@ import { registerActions } from '../../core/actions';
 import { gameView } from '../../core/game-view';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
+import { spaced } from '../../core/typography';
 import { choices, field, html, type Markup } from '../../kit';
 import { fill } from '../../kit/fill';
 import './comfort.css';
@@ -79,7 +80,7 @@ function followGame(game: GameView): void {
     history.scrollTop = scrollTop;
   }
   const caption = document.querySelector('[data-action-caption]');
-  if (caption) caption.textContent = isOn('actionCaptions') ? (game.events.at(-1)?.text ?? '') : '';
+  if (caption) caption.textContent = isOn('actionCaptions') ? spaced(game.events.at(-1)?.text ?? '') : '';
 }
 
 let tick: ReturnType<typeof setTimeout> | undefined;

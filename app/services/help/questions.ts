@@ -77,7 +77,7 @@ export const HELP_FAQ: readonly Question[] = [
     topic: 'updates',
     question: 'Comment obtenir la dernière version ?',
     answer:
-      'Ouvrez « Mises à jour » pour voir les versions disponibles. L’interface s’actualise dans l’application, une fois la partie finie. Quand il faut un nouvel APK, Android peut vous demander de confirmer la fin de l’installation.',
+      'Ouvrez « Mises à jour » pour voir les versions disponibles. L’interface s’actualise dans l’application, une fois la partie finie. Quand il faut une nouvelle version de l’application Android, le téléphone peut vous demander de confirmer la fin de l’installation.',
   },
 ];
 

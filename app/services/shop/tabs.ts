@@ -3,9 +3,9 @@ import { html, icon, type Markup, tabs } from '../../kit';
 import { type CommerceView, commerceView, showCommerce } from './commerce';
 
 const VIEWS = [
-  ['', 'Objets'],
-  ['packs', 'Packs'],
-  ['orders', 'Mes commandes'],
+  ['', 'Objets', 'layers'],
+  ['packs', 'Packs', 'home'],
+  ['orders', 'Mes commandes', 'book'],
 ] as const;
 
 export const commerceTabs = (): Markup =>

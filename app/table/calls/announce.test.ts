@@ -4,6 +4,7 @@ import type { GameEvent, GameView } from '../../../shared/game/types';
 import { installHub } from '../../core/hub';
 import { connectSound, type SoundSystem } from '../../core/sound';
 import { state } from '../../core/state';
+import { spaced } from '../../core/typography';
 import {
   pausePresentation,
   preparePresentation,
@@ -85,7 +86,7 @@ test('what stood in the log before is not news; what follows is told in order, o
     [750, 'Jeu libreLe valet de Moi'],
     [1500, 'Pénalité +2Moi'],
     [2200, 'Tour bloquéMoi'],
-    [2900, 'TinkaMoi · une dernière carte'],
+    [2900, spaced('TinkaMoi · une dernière carte')],
     [3650, 'Valet\u202f: pénalité contréeContré'],
     [4500, 'Double ZobraDeux cartes à chacun. Le duel continue.'],
     [5200, 'Zobra<img src=x> a terminé sa main'],
@@ -109,8 +110,8 @@ test('waits for the cards, and gives back the time of a pause', () => {
   expect(shown()).toContain('<img src=x>');
   resumePresentation();
   expect(playAll()).toEqual([
-    [0, 'Tinka<img src=x> · une dernière carte'],
-    [450, 'TinkaMoi · une dernière carte'],
+    [0, spaced('Tinka<img src=x> · une dernière carte')],
+    [450, spaced('TinkaMoi · une dernière carte')],
   ]);
 });
 

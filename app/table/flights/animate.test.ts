@@ -13,6 +13,7 @@ import { on } from '../../core/events';
 import { installHub } from '../../core/hub';
 import { connectSound, type SoundSystem } from '../../core/sound';
 import { state } from '../../core/state';
+import { spaced } from '../../core/typography';
 import { cardImage } from '../../kit/cards';
 import { element } from '../../kit/fill';
 import * as flights from './animate';
@@ -154,7 +155,7 @@ test('a round is dealt once, card by card, and then its first card is turned up'
   expect([hidden().length, isTopHidden(), document.body.dataset.distributing]).toEqual([5, true, 'true']);
   await wait(1000);
   expect(times('draw')).toEqual([0, 420, 630, 840]);
-  expect(progress.at(-1)).toBe('Distribution · 4 / 10');
+  expect(progress.at(-1)).toBe(spaced('Distribution · 4 / 10'));
   expect(hidden()).toEqual(game.hand.slice(1).map(({ id }) => id));
   expect(state.table.dealUntil).toBeGreaterThan(Date.now());
 
@@ -212,7 +213,7 @@ test('another player’s penalty goes to that player', async () => {
   const game = settled();
   draw(after(game, [{ kind: 'penalty', playerId: 'ana', amount: 4 }]));
   await wait(1500);
-  expect(progress).toEqual([1, 2, 3, 4].map((count) => `Pénalité · ANA · ${count} / 4`));
+  expect(progress).toEqual([1, 2, 3, 4].map((count) => spaced(`Pénalité · ANA · ${count} / 4`)));
   expect([times('draw'), hidden()]).toEqual([[0, 480, 720, 960], []]);
 });
 

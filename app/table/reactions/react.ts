@@ -39,8 +39,12 @@ export const reactionChoices = (): Markup =>
 let isSending = false;
 let lastSent = 0;
 
+/** Whoever has gone back to the lobby of the room still cheers for those at the table. */
+export const canReact = (): boolean =>
+  Boolean(state.page.mode === 'online' ? state.online.room?.game : gameView());
+
 async function send(emoji: string) {
-  if (isSending || Date.now() - lastSent < PAUSE_BETWEEN || !gameView()) return;
+  if (isSending || Date.now() - lastSent < PAUSE_BETWEEN || !canReact()) return;
   isSending = true;
   try {
     // Online the sender's own bubble comes back with everybody else's.
