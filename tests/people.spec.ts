@@ -133,7 +133,7 @@ test('a diagnostic that the player has seen goes with a request for help', async
   const awa = await company.guest('Awa');
   const page = await awa.open('diagnostic');
   await press(page, 'Lancer le diagnostic');
-  await expect(page.getByText(/^Disponible · \d+ ms$/)).toBeVisible();
+  await expect(page.getByText(/^Disponible ·\s\d+ ms$/)).toBeVisible();
   expect(await faults(page)).toEqual([]);
   await press(page, 'Joindre à une demande d’aide');
   await page.getByText('Contacter l’équipe').click();
