@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -59,6 +59,15 @@ it('follows its file, refuses one with a mistake and keeps what it said before, 
   writeFileSync(file, '\uFEFF[{ "id": "third", "at": "2027-01-01" }]');
   things.pass();
   expect(things.ids()).toEqual(['third']);
+});
+
+it('goes on with what an earlier version has accepted, but for the entries that no longer count', () => {
+  const { file, open } = publish();
+  const text = '[{ "id": "ban", "at": "2027-01-01" }, { "id": "old", "at": "05/02/2027" }]';
+  const copy = join(dirname(file), '.accepted', 'things.jsonc');
+  mkdirSync(dirname(copy), { recursive: true });
+  for (const path of [file, copy]) writeFileSync(path, text);
+  expect(open().ids()).toEqual(['ban']);
 });
 
 it('brings back a deleted file: what it said holds before and after a restart', () => {

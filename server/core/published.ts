@@ -192,11 +192,15 @@ function readIfThere(file: string): string | undefined {
   }
 }
 
+/**
+ * An earlier version of the server may have accepted what this one refuses. The other entries hold all the same: nobody's
+ * ban and no object's price ends with an update.
+ */
 function lastAccepted<S extends ZodType>(text: string | undefined, entry: S): z.output<S>[] {
   try {
-    return readEntries(entry, text ?? '[]');
+    const written = z.array(z.unknown()).parse(readJson(text ?? '[]'));
+    return written.flatMap((item) => entry.safeParse(item).data ?? []);
   } catch {
-    // It dates from a version of the server that read other fields.
     return [];
   }
 }
