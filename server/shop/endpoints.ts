@@ -8,6 +8,7 @@ import { registerCheckout } from './checkout';
 import { buyerOf, type Counter, offerFor, offersFor, type ShopServices } from './counter';
 import { publishedDecisions } from './decisions';
 import { createOrders } from './orders';
+import { ownProvider } from './payments';
 import { askingOf } from './provider';
 import { registerSettling } from './settling';
 
@@ -25,6 +26,7 @@ export function registerShop(services: ShopServices): { close(): void } {
   registerSettling(counter);
 
   orders.giveUpUnopened();
+  if (payments && payments !== ownProvider) orders.askAboutTrial();
   // A notice may be late or never come: no order relies on it.
   return keepAsking(timers, async () => {
     orders.followDecisions();

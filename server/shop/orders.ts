@@ -79,6 +79,9 @@ export function createOrders(
       'UPDATE orders SET status = ?, received = ?, doubt = ?, changed_at = ? WHERE id = ?',
     ),
     askAt: store.prepare('UPDATE orders SET ask_at = ? WHERE id = ?'),
+    askAboutTrial: store.prepare(
+      `UPDATE orders SET ask_at = ? WHERE payment_url = '${ownPage('')}' || id AND received > 0`,
+    ),
   };
 
   const read = (row: unknown): StoredOrder => {
@@ -170,6 +173,8 @@ export function createOrders(
     }),
     /** Some providers send their notice before they know of it themselves. */
     askSoon: (id: string) => void sql.askAt.run(now() + FIRST_PAUSE, id),
+    /** However long ago something was taken on trial: nobody would ask about it any more. */
+    askAboutTrial: () => void sql.askAboutTrial.run(now()),
     /** Those about which the provider is to be asked now. */
     due: (most: number): StoredOrder[] => sql.due.all(now(), most).map(read),
     /** No answer of a provider survives the server that waited for it: nobody has seen the pages of these. */

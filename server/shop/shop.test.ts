@@ -180,7 +180,7 @@ it('ends what was given on trial when real money is asked for', async () => {
   const [press] = await paymentPage(shop, (await awa.buy(CHAIR)).paymentUrl!);
   await shop.notify(press!);
   shop.restart();
-  await shop.pass(HOUR);
+  await shop.pass(200 * 24 * HOUR);
   expect(awa.owns().entitlements).toEqual([productOf(CHAIR)]);
   shop.restart(moodyProvider().provider);
   await shop.pass(HOUR);
