@@ -12,7 +12,7 @@ const SMALL = /SCAN (server_life|push_keys|json_each|(\d+ )?CONSTANT|\d+-ROW|\()
 const RARE = [
   'SELECT DISTINCT code FROM room_fields',
   'WHERE NOT EXISTS (SELECT 1 FROM account_looks',
-
+  'UPDATE orders SET ask_at = ? WHERE payment_url',
   'created_at AS createdAt FROM support_requests',
   'DELETE FROM recordings WHERE id <= (',
 ];
