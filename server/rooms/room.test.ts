@@ -56,8 +56,8 @@ it('lets a household type wrong codes, and refuses no right one for its neighbou
   const { code } = await gather(server.origin, ['Ana']);
   let device = 0;
   /** Each guest comes from another part of one household's network, by way of two proxies on this machine. */
-  const tryCodes = async (...codes: string[]) => {
-    const { session } = await player(server.origin, 'X');
+  const tryCodes = async (...codes: string[]) => tryCodesAs(await player(server.origin, 'X'), ...codes);
+  const tryCodesAs = async ({ session }: TestPlayer, ...codes: string[]) => {
     const headers = {
       Authorization: `Bearer ${session.token}`,
       'X-Forwarded-For': `10.0.0.${++device}, [2001:db8:0:7${device}::1]:4711, 127.0.0.1`,
@@ -69,10 +69,13 @@ it('lets a household type wrong codes, and refuses no right one for its neighbou
     }
     return statuses;
   };
-  const wrong = Array(10).fill('zzzzzz');
-  for (let guest = 0; guest < 6; guest++) expect(await tryCodes(...wrong)).not.toContain(429);
+  const wrong = Array(5).fill('zzzzzz');
+  const early = await player(server.origin, 'Y');
+  await tryCodesAs(early, ...wrong);
+  for (let guest = 0; guest < 11; guest++) expect(await tryCodes(...wrong)).not.toContain(429);
   expect(await tryCodes(...wrong.slice(0, 4), code)).toEqual([404, 404, 404, 429, 429]);
   expect(await tryCodes(wrong[0], code)).toEqual([404, 200]);
+  expect(await tryCodesAs(early, code), 'nor for what was mistyped before').toEqual([200]);
 });
 
 it('refuses what a message may not do, and changes nothing', async () => {

@@ -14,19 +14,19 @@ export function wrongCodes(timers: Pick<Timers, 'now'>) {
   const ofPlayerInHardTimes = rateLimit(timers, PLAYER.wrongCodesInHardTimes);
   const ofNetwork = rateLimit(timers, NETWORK.wrongCodes);
   const ofAll = rateLimit(timers, EVERYBODY.wrongCodes);
+  const areTimesHard = (c: Context<Env>) => ofNetwork.isSpent(networkOf(c)) || ofAll.isSpent('');
 
   return {
     /** Refuses whoever has tried too many; asked before the code is looked up. */
     check(c: Context<Env>): void {
       const id = c.get('playerId');
-      const hardTimes = ofNetwork.isSpent(networkOf(c)) || ofAll.isSpent('');
-      if (ofPlayer.isSpent(id) || (hardTimes && ofPlayerInHardTimes.isSpent(id)))
+      if (ofPlayer.isSpent(id) || (areTimesHard(c) && ofPlayerInHardTimes.isSpent(id)))
         throw new Refusal(429, 'Trop de codes essayés. Patientez une minute.');
     },
     note(c: Context<Env>): void {
       const id = c.get('playerId');
       ofPlayer.spend(id);
-      ofPlayerInHardTimes.spend(id);
+      if (areTimesHard(c)) ofPlayerInHardTimes.spend(id);
       ofNetwork.spend(networkOf(c));
       ofAll.spend('');
     },
