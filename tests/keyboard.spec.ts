@@ -40,6 +40,7 @@ test('the result of a game takes the focus, and the way on is next to it', async
 
 test('a form says in French what it lacks, field by field', async ({ page }) => {
   await asReturningPlayer(page);
+  const library = page.waitForResponse('**/v1/object-library');
   await page.goto('/?account=register');
   const email = page.getByRole('textbox', { name: 'Adresse e-mail' });
   await email.fill('awa');
@@ -47,6 +48,9 @@ test('a form says in French what it lacks, field by field', async ({ page }) => 
   await page.getByRole('main').getByRole('button', { name: 'Créer mon compte' }).click();
   await expect(page.getByRole('textbox', { name: 'Pseudonyme public' })).toBeFocused();
   await expect(email).toHaveAccessibleDescription(/Écrivez une adresse e-mail complète/);
+  await library;
+  await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-library-changed', { detail: {} })));
+  await expect(email, 'the page is not drawn anew in mid-typing').toHaveAccessibleDescription(/complète/);
   await email.fill('awa@exemple.fr');
   await expect(page.getByText('Écrivez une adresse e-mail complète')).toHaveCount(0);
 });

@@ -42,7 +42,8 @@ export function initializeObjectLibrary(dependencies?: LibraryDependencies): voi
   installStored();
 }
 
-const onLibraryRoute = () => LIBRARY_ROUTES.includes(libraryHost()?.state.page.route ?? '');
+/** These pages are drawn anew from here. */
+export const onLibraryRoute = (): boolean => LIBRARY_ROUTES.includes(libraryHost()?.state.page.route ?? '');
 
 function announce({ version }: LibrarySnapshot): void {
   emit('korvane-library-changed', { version });

@@ -9,7 +9,7 @@ export {
   libraryModel,
   libraryTools,
 } from './library-items';
-export { initializeObjectLibrary, libraryReady, startObjectLibrary } from './library-refresh';
+export { initializeObjectLibrary, libraryReady, onLibraryRoute, startObjectLibrary } from './library-refresh';
 export {
   ensureObjectResources,
   libraryThumbnail,

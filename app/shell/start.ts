@@ -3,9 +3,10 @@ import { consumeAccountLink, startAccount, startServerMigrationNotice } from '..
 import { firstScreen, isLineSpared } from '../core/ahead';
 import { on } from '../core/events';
 import { gameView } from '../core/game-view';
-import { hub, installHub } from '../core/hub';
+import { installHub } from '../core/hub';
 import { type FirstRoute, initialSessionRoute } from '../core/initial-state';
 import { native } from '../core/native';
+import { createScopedRefresh } from '../core/scoped-refresh';
 import { currentIdentity } from '../core/server';
 import { session } from '../core/session';
 import { connectSound } from '../core/sound';
@@ -98,10 +99,16 @@ async function forgetStoredPage(): Promise<void> {
   for (const worker of (await navigator.serviceWorker?.getRegistrations()) ?? []) await worker.unregister();
 }
 
-/** The salon is brought in line with the library as soon as that is here, and its objects get their names and pictures. */
+/**
+ * The salon is brought in line with the library as soon as that is here, and its objects get their names and pictures.
+ * News of the library come again and again: they take no field from under the player's hands.
+ */
 async function followLibrary(): Promise<void> {
   const library = await libraryArrival;
-  on('korvane-library-changed', hub.render);
+  on(
+    'korvane-library-changed',
+    createScopedRefresh(() => !library.onLibraryRoute()),
+  );
   library.startObjectLibrary();
 }
 
