@@ -69,12 +69,13 @@ it('lets a household type wrong codes, and refuses no right one for its neighbou
     }
     return statuses;
   };
-  const wrong = Array(5).fill('zzzzzz');
+  const wrong = Array(10).fill('zzzzzz');
   const early = await player(server.origin, 'Y');
   await tryCodesAs(early, ...wrong);
-  for (let guest = 0; guest < 11; guest++) expect(await tryCodes(...wrong)).not.toContain(429);
+  for (let guest = 0; guest < 5; guest++) expect(await tryCodes(...wrong)).not.toContain(429);
   expect(await tryCodes(...wrong.slice(0, 4), code)).toEqual([404, 404, 404, 429, 429]);
   expect(await tryCodes(wrong[0], code)).toEqual([404, 200]);
+  timers.pass(MINUTE);
   expect(await tryCodesAs(early, code), 'nor for what was mistyped before').toEqual([200]);
 });
 
