@@ -5,6 +5,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import type { ChatMessage, Room } from '../../shared/protocol/room';
 import { REQUEST_ID, type Session } from '../../shared/protocol/session';
 import { createGameServer } from '../app';
+import { serve } from '../test-kit';
 import { keptAnswers } from './repeats';
 
 /** A server that can be started anew with what it has stored. */
@@ -52,6 +53,22 @@ it('answers what comes again as it did at first, and does it once, also after a 
   const { members, messages } = (await addRobot('4')).data;
   expect([members.length, messages!.length]).toEqual([2, 2]);
   expect((await addRobot('6')).data.members).toHaveLength(3);
+});
+
+it('knows a request again at any moment, and when the phone has changed its network meanwhile', async () => {
+  const { origin, close } = await serve();
+  onTestFinished(close);
+  const { post } = restartable();
+  for (let turns = 0; turns < 20; turns++) {
+    const first = post('/v1/session', {}, `${turns}`);
+    for (let turn = 0; turn < turns; turn++) await null;
+    expect(await post('/v1/session', {}, `${turns}`)).toEqual(await first);
+  }
+  const ask = async (network: string) => {
+    const headers = { [REQUEST_ID]: '1', 'X-KV-Installation': 'phone', 'X-Forwarded-For': network };
+    return (await fetch(`${origin}/v1/session`, { method: 'POST', headers })).json();
+  };
+  expect(await ask('192.0.2.1')).toEqual(await ask('198.51.100.1'));
 });
 
 it('tries a refused request again, and gives nobody an answer to somebody else', async () => {

@@ -30,10 +30,14 @@ async function markOf({ req }: Context<Env>, id: string): Promise<string> {
   return digest(head, new Uint8Array(await req.arrayBuffer()));
 }
 
-/** Anybody can make a session up, and a long one: as a digest all take the same room. */
-const askerOf = (c: Context<Env>) => digest(c.req.header('Authorization') ?? networkOf(c));
+/**
+ * A page without a session is known by its installation: a phone comes out of a tunnel in another network. Anybody can
+ * make up either, and a long one: as a digest all take the same room.
+ */
+const askerOf = (c: Context<Env>) =>
+  digest(c.req.header('Authorization') || c.req.header('X-KV-Installation') || networkOf(c));
 
-/** The last answers of each session, or of a network's guests who have none yet. */
+/** The last answers of each session, or of each installation that has none yet. */
 export function keptAnswers({ now }: Pick<Timers, 'now'>) {
   /** Both are in the order of time, the oldest first. */
   const askers = new Map<string, { answers: Map<string, Answer>; bytes: number; askedAt: number }>();
@@ -92,11 +96,13 @@ export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> 
         c.res = new Response(content, c.res);
       }
       const type = c.res.headers.get('Content-Type') ?? '';
-      return { status: c.res.status as ContentfulStatusCode, type, content };
+      const answer = { status: c.res.status as ContentfulStatusCode, type, content };
+      // Before it counts as answered: somebody may ask again in the same moment.
+      if (c.res.ok) kept.add(asker, mark, answer);
+      return answer;
     };
     const answering = run().finally(() => running.delete(mark));
     running.set(mark, answering);
-    const answer = await answering;
-    if (c.res.ok) kept.add(asker, mark, answer);
+    await answering;
   };
 }
