@@ -148,6 +148,12 @@ test('a copy that failed is told, and a deleted account leaves nothing behind', 
   await profile.getByLabel('Adresse e-mail').fill('zoe@example.fr');
   await page.click('#btnSaveProfile');
   await page.click('#btnUpgradeGuestAccount');
+  await openTab(page, '🎮 Table & Jeu');
+  await page.fill('#chatInputText', 'Bonsoir');
+  await page.press('#chatInputText', 'Enter');
+  await expect(page.locator('#chatMessagesList')).toContainText('Zoé de Lyon');
+  await openTab(page, '👤 Profil, Amis & Boutique');
+  const recoveryCode = (await page.textContent('#myRecoveryCodeText'))!;
   const held = () =>
     page.evaluate(() => {
       const fields = [...document.querySelectorAll('input')].map(({ value }) => value);
@@ -157,6 +163,7 @@ test('a copy that failed is told, and a deleted account leaves nothing behind', 
   await page.click('#btnDeleteAccountModal');
   await page.getByRole('button', { name: 'Confirmer la suppression du compte' }).click();
   expect(await held()).not.toMatch(/zoe@example\.fr|AM91K20L|Lyon/);
+  expect(await held()).not.toContain(recoveryCode);
   await expect(page.locator('.statistics')).toHaveText(/0\s*Parties finies\s*0\s*Victoires\s*0/);
   expect(complaints).toEqual([]);
 });

@@ -18,7 +18,8 @@ import {
 } from './page';
 import { redraw } from './redraw';
 import { renderLudoStyleSimulator } from './simulator';
-import { appState, type Friend, SALON_THEMES, type SalonTheme } from './state';
+import { appState, type Friend, newRecoveryCode, SALON_THEMES, type SalonTheme } from './state';
+import { forgetTalk } from './talk';
 
 const { profile } = appState;
 const GUEST = 'Joueur_Tinka';
@@ -109,11 +110,18 @@ const exportData = () =>
     [{ label: 'Fermer', className: 'success', onClick: closeModal }],
   );
 
+/** The salons that everybody has. */
+const GIVEN = new Set(SALON_THEMES.filter(({ owned }) => owned));
+
 /** What the page holds of somebody goes with the account, the stored snapshot too. */
 function deleteAccount(): void {
   closeModal();
+  forgetTalk();
   takeName(GUEST);
-  Object.assign(profile, { bio: '', email: '', stats: { games: 0, wins: 0, rounds: 0 } });
+  const recoveryCode = newRecoveryCode();
+  Object.assign(profile, { bio: '', email: '', recoveryCode, stats: { games: 0, wins: 0, rounds: 0 } });
+  write('myRecoveryCodeText', recoveryCode);
+  for (const theme of SALON_THEMES) theme.owned = GIVEN.has(theme);
   appState.friends = [];
   for (const id of ['inpProfileBio', 'inpAccountEmail', 'inpAccountPassword']) field(id).value = '';
   field('inpProfilePseudo').value = GUEST;

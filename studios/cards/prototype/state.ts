@@ -210,7 +210,7 @@ const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 const DIGITS = '0123456789';
 
 /** Three letters, four digits, then three letters or digits, from the secure random source. */
-function newRecoveryCode(): string {
+export function newRecoveryCode(): string {
   const draw = (signs: string, length: number) =>
     Array.from(crypto.getRandomValues(new Uint32Array(length)), (value) => signs[value % signs.length]).join(
       '',

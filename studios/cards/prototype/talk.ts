@@ -8,6 +8,8 @@ const { voice } = appState;
 
 const SHOWN_MESSAGES = 60;
 let drawnMessages = 0;
+/** Under whatever name the player wrote them. */
+const own = new Set<ChatMessage>();
 
 export function renderChat(): void {
   const { chatMessages } = appState;
@@ -27,7 +29,19 @@ export function renderChat(): void {
 }
 
 function post(text: string, type: ChatMessage['type']): void {
-  appState.chatMessages.push({ author: appState.profile.pseudo, time: '05:05', text, type });
+  const message: ChatMessage = { author: appState.profile.pseudo, time: '05:05', text, type };
+  own.add(message);
+  appState.chatMessages.push(message);
+  renderChat();
+}
+
+/** The player's own messages and reactions go with the account; what the others have said stays. */
+export function forgetTalk(): void {
+  const { pseudo } = appState.profile;
+  appState.chatMessages = appState.chatMessages.filter((message) => !own.has(message));
+  own.clear();
+  const label = byId('reactionCooldownLabel');
+  if (label.textContent?.startsWith(`${pseudo} :`)) label.textContent = '';
   renderChat();
 }
 

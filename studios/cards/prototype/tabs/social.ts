@@ -14,7 +14,7 @@ const account = html`<section class="panel stitched account">
   <span id="accountTypeBadge" class="pill warn">Profil Invité Local</span>
   <label class="field">
     <span>Pseudonyme public :</span>
-    <input id="inpProfilePseudo" value="${profile.pseudo}" autocomplete="nickname" />
+    <input id="inpProfilePseudo" value="${profile.pseudo}" maxlength="40" autocomplete="nickname" />
   </label>
   <label class="field">
     <span>Présentation courte :</span>
