@@ -42,15 +42,15 @@ test('a form says in French what it lacks, field by field', async ({ page }) => 
   await asReturningPlayer(page);
   const library = page.waitForResponse('**/v1/object-library');
   await page.goto('/?account=register');
-  const email = page.getByRole('textbox', { name: 'Adresse e-mail' });
+  const email = page.getByRole('textbox', { name: /^Adresse e-.?mail/ });
   await email.fill('awa');
   await page.getByRole('textbox', { name: 'Pseudonyme public' }).fill('');
   await page.getByRole('main').getByRole('button', { name: 'Créer mon compte' }).click();
   await expect(page.getByRole('textbox', { name: 'Pseudonyme public' })).toBeFocused();
-  await expect(email).toHaveAccessibleDescription(/Écrivez une adresse e-mail complète/);
+  await expect(email).toHaveAccessibleDescription(/Écrivez une adresse e-.?mail complète/);
   await library;
   await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-library-changed', { detail: {} })));
   await expect(email, 'the page is not drawn anew in mid-typing').toHaveAccessibleDescription(/complète/);
   await email.fill('awa@exemple.fr');
-  await expect(page.getByText('Écrivez une adresse e-mail complète')).toHaveCount(0);
+  await expect(page.getByText(/Écrivez une adresse e-.?mail complète/)).toHaveCount(0);
 });

@@ -9,8 +9,8 @@ export const spaced = (text: string): string =>
     .replace(/ (?=»)/g, '\u00a0')
     .replace(/« /g, '«\u00a0')
     .replace(/ · /g, ' ·\u00a0')
-    .replace(/(?<=\be-)(?=mail)|(?<=\bMonte-)(?=Carlo)/gi, '\u2060')
-    .replace(/(?<=\p{L})'(?=\p{L})/gu, '’');
+    .replace(/\b(?:e-(?=mail)|Monte-(?=Carlo))/gi, '$&\u2060')
+    .replace(/(\p{L})'(?=\p{L})/gu, '$1’');
 
 /** A number as French writes it: 1,25. */
 export const decimal = (value: number): string => String(value).replace('.', ',');
