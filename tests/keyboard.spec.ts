@@ -11,6 +11,8 @@ async function open(page: Page, hand: string): Promise<void> {
   // Until the whole table can be seen, a press chooses no card.
   await expect(page.getByRole('region', { name: 'Votre main' })).toBeVisible();
   await expect(page.locator('.table-preparation')).toHaveCount(0);
+  await expect(page.getByRole('heading', { name: 'Manche 1' })).toBeFocused();
+  await page.keyboard.press('Tab');
 }
 const control = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 

@@ -3,10 +3,6 @@
  * the place where the game goes on.
  */
 
-/** A table opens at its title; when the turn comes, the focus goes on from there to the cards. */
-const isTitleOnTurn = (element: Element) =>
-  element.matches('.game-table h1') && document.querySelector('.my-hand[data-turn="true"]') !== null;
-
 /** The card that had the focus last. */
 let reached = '';
 /** The player has gone to that card. Otherwise the table has put the focus there, and may take it further. */
@@ -45,11 +41,20 @@ document.addEventListener('focusin', ({ target }) => {
   const control = target as HTMLElement;
   held = control.closest('.game-table') ? control : undefined;
   // A played card leaves the focus to the whole hand, on which nobody would see it.
-  if (control.matches('.my-hand') || isTitleOnTurn(control)) place(stopAmong(handCards()));
+  if (control.matches('.my-hand')) place(stopAmong(handCards()));
   if (!control.matches('.hand-card')) return;
   if (control.dataset.card !== reached) isChosen = !isPlacing;
   reached = control.dataset.card!;
   makeStop(control, handCards());
+});
+
+/** A table opens at its title. The hand comes next, before all that can be opened beside the game. */
+document.addEventListener('keydown', (event) => {
+  if (event.key !== 'Tab' || event.shiftKey || !document.activeElement?.matches('.table-top h1')) return;
+  const stop = stopAmong(handCards());
+  if (!stop || !isVisible(stop)) return;
+  event.preventDefault();
+  place(stop);
 });
 
 /** After each drawing of the table: the result takes the focus when it appears, and a card when there is one to play. */
@@ -63,7 +68,6 @@ export function settleFocus(): void {
   isResultKnown = Boolean(result && isVisible(result));
   const { activeElement } = document;
   const isLost = activeElement === document.body && held && !(held.isConnected && isVisible(held));
-  const leadsOn = activeElement && (activeElement.matches('.hand-card') || isTitleOnTurn(activeElement));
   if (isNews) place(result!);
-  else if (!isResultKnown && stop && (isLost || leadsOn)) place(stop);
+  else if (!isResultKnown && stop && (isLost || activeElement?.matches('.hand-card'))) place(stop);
 }
