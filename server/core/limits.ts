@@ -39,6 +39,8 @@ export const PLAYER = {
   syncs: { most: 120, per: MINUTE },
   /** Prices looked at, orders and questions how they stand: an undecided evening in the shop. */
   payments: { most: 120, per: 10 * MINUTE },
+  /** Of the application store. A new phone brings back what was bought, some thirty products, and perhaps again. */
+  receipts: { most: 100, per: 10 * MINUTE },
   /** Somebody has to read them all. */
   reports: { most: 60, per: DAY },
   letters: { most: 60, per: DAY },

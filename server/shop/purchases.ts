@@ -2,7 +2,9 @@ import { createHash } from 'node:crypto';
 import { z } from 'zod';
 import { PRODUCT_IDS } from '../../shared/catalog';
 import { body, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
 import { logError, logEvent } from '../core/log';
+import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { FIRST_PAUSE, inTime, keepAsking, nextAsking } from './asking';
 
@@ -38,6 +40,7 @@ export function registerPurchases({
 }: Pick<Services, 'api' | 'store' | 'sessions' | 'timers' | 'rights' | 'isPaid'>): { close(): void } {
   const { requirePlayer, accountOf } = sessions;
   const { now } = timers;
+  const limitReceipts = playerLimit(timers, PLAYER.receipts);
   const sql = {
     holder: store
       .prepare('SELECT player_id FROM store_purchases WHERE token_digest = ? AND product_id = ?')
@@ -63,6 +66,7 @@ export function registerPurchases({
   api.post('/v1/purchases/verify', requirePlayer, async (c) => {
     const { productId, purchaseToken: receipt } = await body(c, purchase);
     if (!isPaid) throw new Refusal(503, 'La boutique Google Play n’est pas encore activée sur ce serveur.');
+    limitReceipts(c);
     const digest = createHash('sha256').update(receipt).digest('hex');
     const answer = inTime(isPaid(productId, receipt), PATIENCE).catch((error) => {
       logError(`The store has not said whether ${productId} is paid`, error);

@@ -252,6 +252,16 @@ it('counts a receipt of the application store once, for the account that brought
   expect([awa.owns().deckCount, bea.owns().deckCount]).toEqual([2, 1]);
 });
 
+it('asks the store about few receipts of one player: what it answers in a day may be counted', async () => {
+  const isPaid = vi.fn(async () => false);
+  const awa = await openShop({ isPaid }).enter({ asGuest: true });
+  const forge = (receipt: number) =>
+    awa.request('/v1/purchases/verify', { productId: EXTRA_DECK, purchaseToken: `${receipt}` });
+  for (let receipt = 0; receipt < 200; receipt++) await forge(receipt);
+  expect(await forge(200)).toMatchObject({ http: 429 });
+  expect(isPaid.mock.calls.length).toBeLessThan(200);
+});
+
 it('makes nobody wait for ever for a store that is silent', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
