@@ -210,7 +210,7 @@ export const HORIZONS: HorizonModel[] = [
     complexity: '25% Lumière',
     materials: ['Plâtre ciré', 'Laiton mat'],
     palette: { wood: 0xe6d6b8, accent: 0xfff1d2, metal: 0xd8a75a, stone: 0xfff1d2, light: 0xffd98a },
-    look: { shape: 0, size: 0.42 },
+    look: { shape: 0, size: 0.54 },
   },
   {
     kind: 'sconces',
@@ -220,8 +220,8 @@ export const HORIZONS: HorizonModel[] = [
     style: 'Classique',
     complexity: '35% Lumière',
     materials: ['Fer forgé', 'Verre ambre'],
-    palette: { wood: 0x2b2f3a, accent: 0xd2442f, metal: 0x3b4150, stone: 0xffb84a, light: 0xffc56b },
-    look: { shape: 1, size: 0.5 },
+    palette: { wood: 0x2b2f3a, accent: 0xd2442f, metal: 0x5d708f, stone: 0xffb84a, light: 0xffc56b },
+    look: { shape: 1, size: 0.62 },
   },
   {
     kind: 'sideboard',

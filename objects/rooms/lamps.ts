@@ -62,10 +62,10 @@ export const LAMPS: Record<RoomLook['lamps'], Lamps> = {
       const y = height - 0.7 - (index % 2) * 0.2;
       return [cord(shop, metal, x, z, y, height), shop.mesh(shop.ball(0.17, 14), glow, [x, y, z])];
     }),
-  /** A single one, as large as the moon over the roofs. */
+  /** A single one, as large as the moon over the roofs, in the corner where it stands in nobody's view. */
   moon: (shop, metal, glow, height, width, depth) => [
-    cord(shop, metal, -width * 0.22, -depth * 0.24, height - 0.4, height),
-    shop.mesh(shop.ball(0.68, 22), glow, [-width * 0.22, height - 1, -depth * 0.24]),
+    cord(shop, metal, -width * 0.36, -depth * 0.3, height - 0.3, height),
+    shop.mesh(shop.ball(0.52, 20), glow, [-width * 0.36, height - 0.8, -depth * 0.3]),
   ],
   tubes: (shop, metal, glow, height, width) =>
     [-1, 1].flatMap((side) => [

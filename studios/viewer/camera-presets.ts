@@ -69,6 +69,8 @@ export function modelCameraPreset(
   );
 }
 
+const NEAREST = 0.02;
+
 /** Fills the picture with the object, seen from where the camera already stands. */
 export function fitDefaultCamera(
   camera: PerspectiveCamera,
@@ -93,6 +95,8 @@ export function fitDefaultCamera(
         const sideways = Math.max(Math.abs(corner.dot(right)) / wide, Math.abs(corner.dot(up)) / tall);
         radius = Math.max(radius, corner.dot(away) + sideways);
       }
+  // What the guard allowed where the eye was before would keep it there; it decides anew from the new place.
+  camera.near = controls.minDistance = NEAREST;
   controls.target.copy(target);
   camera.position.copy(target).addScaledVector(away, radius * 1.13);
   settle(camera, controls);

@@ -88,7 +88,9 @@ export const SCONCES: Decor[] = [
       mesh(ball(0.065), glow, [0, size * 0.36, 0.05]),
     ];
   },
-  ({ THREE, mesh, pole, tube, ring, block, brick, paint }, { metal, glow }, { accent }, size) => {
+  ({ THREE, mesh, pole, tube, ring, block, brick, paint }, { glow }, { accent, metal: iron }, size) => {
+    // Painted against the rain: bare iron would be black at night.
+    const metal = paint(iron, { rough: 0.5, metal: 0.2 });
     const side = (from: number) =>
       new THREE.CylinderGeometry(0.1, 0.078, size * 0.42, 3, 1, true, from, Math.PI).translate(
         0,
