@@ -85,6 +85,21 @@ it('tries a refused request again, and gives nobody an answer to somebody else',
   expect((await message('addBot', '4', stranger.token)).status).toBe(404);
 });
 
+it('gives a first answer for some minutes, and then does again what is asked for again', () => {
+  let now = 0;
+  const kept = keptAnswers({ now: () => now });
+  const answer = (content: string) => ({ status: 200 as const, type: '', content });
+  const found = (...marks: string[]) => marks.map((mark) => kept.find('Ana', mark)?.content);
+  kept.add('Ana', 'friend', answer('asked'));
+  now += 6 * 60_000;
+  kept.add('Ana', 'robot', answer('added'));
+  expect(found('friend', 'robot')).toEqual(['asked', 'added']);
+  now += 6 * 60_000;
+  expect(found('friend', 'robot')).toEqual([undefined, 'added']);
+  kept.add('Ana', 'friend', answer('asked anew'));
+  expect(found('friend', 'robot')).toEqual(['asked anew', 'added']);
+});
+
 it('lets neither ever new names nor a large answer push out what others still ask for', () => {
   const kept = keptAnswers({ now: () => 0 });
   const answer = (content: string) => ({ status: 200 as const, type: '', content });

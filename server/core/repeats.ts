@@ -13,6 +13,10 @@ interface Answer {
   content: string | ArrayBuffer;
 }
 
+interface KeptAnswer extends Answer {
+  at: number;
+}
+
 /** What the lists take in memory for each answer, however short it is. */
 const ENTRY = 1024;
 const sizeOf = (content: Answer['content']) =>
@@ -40,21 +44,25 @@ const askerOf = (c: Context<Env>) =>
 /** The last answers of each session, or of each installation that has none yet. */
 export function keptAnswers({ now }: Pick<Timers, 'now'>) {
   /** Both are in the order of time, the oldest first. */
-  const askers = new Map<string, { answers: Map<string, Answer>; bytes: number; askedAt: number }>();
+  const askers = new Map<string, { answers: Map<string, KeptAnswer>; bytes: number; askedAt: number }>();
   let allBytes = 0;
+  const isOld = ({ at }: KeptAnswer) => now() - at >= KEPT_FOR;
   return {
-    find: (asker: string, mark: string) => askers.get(asker)?.answers.get(mark),
+    find: (asker: string, mark: string): Answer | undefined => {
+      const answer = askers.get(asker)?.answers.get(mark);
+      return answer && !isOld(answer) ? answer : undefined;
+    },
     add: (asker: string, mark: string, answer: Answer) => {
       // It would push out all the others, and then go itself.
       if (sizeOf(answer.content) > SIZES.answerBytes) return;
-      const { answers, bytes } = askers.get(asker) ?? { answers: new Map<string, Answer>(), bytes: 0 };
-      answers.set(mark, answer);
+      const { answers, bytes } = askers.get(asker) ?? { answers: new Map<string, KeptAnswer>(), bytes: 0 };
       let size = bytes + sizeOf(answer.content);
-      for (const [oldest, { content }] of answers) {
-        if (answers.size <= SIZES.answers && size <= SIZES.answerBytes) break;
-        answers.delete(oldest);
-        size -= sizeOf(content);
+      for (const [mark, oldest] of answers) {
+        if (answers.size < SIZES.answers && size <= SIZES.answerBytes && !isOld(oldest)) break;
+        answers.delete(mark);
+        size -= sizeOf(oldest.content);
       }
+      answers.set(mark, { ...answer, at: now() });
       allBytes += size - bytes;
       askers.delete(asker);
       askers.set(asker, { answers, bytes: size, askedAt: now() });
