@@ -332,6 +332,9 @@ const STEPS = [
    CREATE INDEX store_purchases_by_asking ON store_purchases (ask_at) WHERE ask_at IS NOT NULL;`,
   // The objects that an order brings, each with its price then. Those that the player had are not among them.
   'ALTER TABLE orders ADD COLUMN given TEXT;',
+  // A guest's recovery code once ended after 400 days, also while its guest went on playing.
+  `UPDATE tokens SET expires_at = expires_at + 36500 * 86400000
+   WHERE kind = 'recovery' AND expires_at > unixepoch() * 1000;`,
 ];
 
 const MERGE_EVERY = 10_000;
