@@ -71,7 +71,10 @@ test('a player who was found is invited, and vanishes with a block', async ({ co
   await expect(page.getByText(code)).toBeVisible();
   await page.goto('/#friends');
   const search = (where: Page) => where.getByRole('searchbox', { name: 'Pseudo ou code ami' });
-  await search(page).fill('leop');
+  await search(page).fill('leop ');
+  await expect(page.getByRole('button', { name: /Léopold/ })).toBeVisible();
+  await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
+  await expect(search(page), 'the next word may follow').toHaveValue('leop ');
   await press(page, /Léopold/);
   const sheet = page.getByRole('dialog', { name: 'Léopold' });
   await expect(sheet.getByText('Perd avec le sourire.')).toBeVisible();

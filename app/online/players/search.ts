@@ -71,7 +71,8 @@ export async function search(text: string, more = false): Promise<void> {
   const q = text.trim().slice(0, LONGEST_TEXT);
   const sequence = ++cache.sequence;
   const isLatest = () => current() === cache && cache.sequence === sequence;
-  cache.q = q;
+  // The field keeps what stands in it: another word may follow the space.
+  cache.q = text;
   cache.selected = undefined;
   cache.errors.search = '';
   if (!more) {
