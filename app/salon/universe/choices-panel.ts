@@ -71,8 +71,11 @@ function filters(items: LibraryItem[]): Part {
   }</div></details>`;
 }
 
+/** These tables come twice under one name. */
+const EDITIONS = { signature: 'Plateau nu', interactive: 'Plateau garni' };
+
 function model(item: LibraryItem): Part {
-  const { id, name } = item;
+  const { id, name, studio } = item;
   const isFocused = id === focusUniverseObject()?.id;
   const isLoading = id === universeUI().loadingId;
   const status = isLoading
@@ -84,7 +87,7 @@ function model(item: LibraryItem): Part {
     isLoading && html` aria-disabled="true" aria-busy="true"`
   }><span class="universe-picture" aria-hidden="true">${libraryImage(item)}${
     isFocused && html`<i class="universe-tick">${icon('check')}</i>`
-  }</span><b>${name}</b><small data-status="${status}">${status}</small></button>`;
+  }</span><b>${name}</b>${studio && html`<small>${EDITIONS[studio.collection]}</small>`}<small data-status="${status}">${status}</small></button>`;
 }
 
 function show(change: Partial<UniverseUI>): void {
