@@ -6,6 +6,8 @@ import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+/** A mark without width keeps the name on one line. */
+const FIRST_TABLE = 'Monte-\u2060Carlo';
 const model = (page: Page, name: string) => page.locator('[data-universe-model]', { hasText: name });
 const status = (page: Page) => page.locator('[data-universe-save-status]');
 const subject = (page: Page) => page.locator('.universe-topbar p');
@@ -27,7 +29,7 @@ test('a salon is furnished, tuned and kept, and the game is played in it', async
   await expect(page.getByRole('button', { name: 'Enregistrer', exact: true })).toBeDisabled();
   await press(page, 'Annuler');
   await expect(status(page)).toHaveText('Salon enregistré');
-  await expect(subject(page)).toHaveText('Monte-Carlo');
+  await expect(subject(page)).toHaveText(FIRST_TABLE);
 
   await page.getByRole('searchbox', { name: 'Chercher un modèle' }).pressSequentially('sellier');
   await model(page, 'Table Indigo aux Points Sellier').click();
@@ -85,7 +87,7 @@ test('an ambience brings a whole salon back, and nothing is lost while the page 
 
   await press(page, 'Ambiances');
   await press(page, 'Chez Awa');
-  await expect(subject(page)).toHaveText('Monte-Carlo');
+  await expect(subject(page)).toHaveText(FIRST_TABLE);
   await press(page, 'Annuler');
   await expect(subject(page)).toHaveText(/Guéridon de Café/);
   await press(page, 'Ambiances');
@@ -108,7 +110,7 @@ test('a friend’s salon is visited, and everybody plays in the one that the hos
   await expect(guest.locator('[data-library-thumbnail="atelier-tables-13"]')).toBeVisible();
   await press(guest, 'Outils de la visite');
   await press(guest, 'Mon salon');
-  await expect(subject(guest)).toHaveText('Monte-Carlo');
+  await expect(subject(guest)).toHaveText(FIRST_TABLE);
   await expect(status(guest)).toHaveText('Salon enregistré');
 
   const host = await awa.open('online');
