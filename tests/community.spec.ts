@@ -58,9 +58,10 @@ test('a search asks before it gives up a place that another device has', async (
   await press(laptop, 'Garder ma place');
   await press(laptop, 'Rechercher une partie');
   await expect(phone.getByText('Joueurs à la table')).toBeVisible();
-  await press(laptop, 'Quitter et chercher');
+  // The message stays for a few seconds only.
+  const isTold = expect(phone.getByText('Vous avez quitté ce salon.')).toBeVisible();
+  await Promise.all([isTold, press(laptop, 'Quitter et chercher')]);
   await expect(laptop.getByText('1 / 2 joueurs compatibles')).toBeVisible();
-  await expect(phone.getByText('Vous avez quitté ce salon.')).toBeVisible();
 });
 
 test('a public room is found by its name', async ({ company }) => {

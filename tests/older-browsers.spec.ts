@@ -21,6 +21,8 @@ async function asInSummer2022(page: Page): Promise<void> {
       [Object.getPrototypeOf(Object.getPrototypeOf([].values())), 'map', 'filter', 'toArray', 'some', 'find'],
       [String.prototype, 'isWellFormed', 'toWellFormed'],
       [Element.prototype, 'checkVisibility', 'getHTML', 'setHTMLUnsafe'],
+      [Element.prototype, 'ariaBusy', 'ariaExpanded', 'ariaHidden', 'ariaInvalid', 'ariaLabel'],
+      [Element.prototype, 'ariaPressed', 'ariaSelected'],
       [HTMLElement.prototype, 'showPopover', 'hidePopover', 'togglePopover'],
       [HTMLInputElement.prototype, 'showPicker'],
       [Document.prototype, 'adoptedStyleSheets', 'startViewTransition'],
@@ -42,7 +44,7 @@ async function asInSummer2022(page: Page): Promise<void> {
   });
   await page.route('**/*.css', async (route) => {
     const response = await route.fetch();
-    const body = (await response.text()).replace(/(?<=\d)cq(?=[wh])|color-mix(?=\()/g, 'unknown');
+    const body = (await response.text()).replace(/(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()/g, 'unknown');
     await route.fulfill({ response, body });
   });
 }
@@ -59,6 +61,8 @@ test('a browser of 2022 shows every screen and plays', async ({ page }) => {
   await expect(cards).toHaveCount(4);
   const { width } = (await cards.first().boundingBox())!;
   expect(width, 'cards keep their size where rows can’t be measured').toBeGreaterThan(70);
+  const table = (await page.locator('.game-table').boundingBox())!;
+  expect(table.height, 'the table fills the window').toBe(page.viewportSize()!.height);
   await page.getByRole('button', { name: 'Piocher une carte', exact: true }).click();
   await expect(cards).toHaveCount(5);
   await page.getByRole('button', { name: 'Quitter' }).first().click();
@@ -71,6 +75,14 @@ test('a browser of 2022 shows every screen and plays', async ({ page }) => {
     await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
     await expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
   }
+  await page.goto('/?account=login');
+  // A form that is drawn anew hides the password again.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Afficher le mot de passe' }).click({ timeout: 2000 });
+    await expect(page.getByRole('button', { name: 'Masquer le mot de passe' })).toBeVisible({
+      timeout: 2000,
+    });
+  }).toPass();
   expect(errors).toEqual([]);
 });
 

@@ -3,6 +3,7 @@
  * import of the application: whatever is loaded after it finds the state complete.
  */
 import { connectHost } from '../library/library-host';
+import './aria';
 import { on } from './events';
 import { initialState, migrateServerState } from './initial-state';
 import { askShell, listenToShell, native } from './native';

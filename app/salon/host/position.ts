@@ -38,7 +38,7 @@ export function position(): void {
 
   const { style } = holder;
   if (studio.isAdvanced) {
-    style.cssText = `position:fixed;left:0;top:${HEADER}px;width:100vw;height:calc(100dvh - ${HEADER}px);z-index:140`;
+    style.cssText = `position:fixed;left:0;top:${HEADER}px;width:100vw;height:calc(var(--window-height) - ${HEADER}px);z-index:140`;
     return;
   }
   const mode = host!.dataset.room3d!;
