@@ -1,5 +1,7 @@
 import { createHash, X509Certificate } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { request } from 'node:http';
+import { createSecureServer } from 'node:http2';
 import { type AddressInfo, connect, createServer } from 'node:net';
 import { chromium, type Page } from '@playwright/test';
 import { openServer } from '../tests/game-server';
@@ -26,11 +28,32 @@ async function countedLine(target: number) {
   return { port: (line.address() as AddressInfo).port, bytes: () => bytes, close: () => line.close() };
 }
 
+const CERTIFICATE = readFileSync(new URL('../tests/certificate.pem', import.meta.url));
+/** They belong to one connection, and HTTP/2 has none of them. */
+const OF_THE_CONNECTION = ['connection', 'keep-alive', 'transfer-encoding'];
+
+/** Stands before the server as nginx does before a real one, and speaks HTTP/2: its headers weigh little. */
+async function openGateway(server: string) {
+  const gateway = createSecureServer({ cert: CERTIFICATE, key: CERTIFICATE }, (asked, answer) => {
+    const headers = Object.fromEntries(
+      Object.entries(asked.headers).filter(([name]) => !name.startsWith(':')),
+    );
+    const passed = request(new URL(asked.url, server), { method: asked.method, headers }, (reply) => {
+      for (const name of OF_THE_CONNECTION) delete reply.headers[name];
+      answer.writeHead(reply.statusCode!, reply.headers);
+      reply.pipe(answer);
+    });
+    passed.on('error', () => answer.stream.destroy());
+    answer.on('close', () => passed.destroy());
+    asked.pipe(passed);
+  });
+  await new Promise<void>((ready) => gateway.listen(0, '127.0.0.1', ready));
+  return { port: (gateway.address() as AddressInfo).port, close: () => gateway.close() };
+}
+
 /** Browsers keep no file whose certificate they only put up with; this one they are told to trust. */
 function trusted(): string {
-  const { publicKey } = new X509Certificate(
-    readFileSync(new URL('../tests/certificate.pem', import.meta.url)),
-  );
+  const { publicKey } = new X509Certificate(CERTIFICATE);
   const key = publicKey.export({ type: 'spki', format: 'der' });
   return createHash('sha256').update(key).digest('base64');
 }
@@ -59,8 +82,9 @@ async function playFirstGame(page: Page): Promise<void> {
 
 /** The megabytes that a new player pays until they can lay down their first card, and within five minutes. */
 export async function firstVisit({ in3d = false } = {}): Promise<{ firstCard: number; fiveMinutes: number }> {
-  const server = await openServer(':memory:', {}, true);
-  const line = await countedLine(Number(new URL(server.url).port));
+  const server = await openServer(':memory:');
+  const gateway = await openGateway(server.url);
+  const line = await countedLine(gateway.port);
   const browser = await chromium.launch({
     executablePath: findChromium(),
     args: [
@@ -87,6 +111,7 @@ export async function firstVisit({ in3d = false } = {}): Promise<{ firstCard: nu
   } finally {
     await browser.close();
     line.close();
+    gateway.close();
     await server.stop();
   }
 }
