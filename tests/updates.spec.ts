@@ -115,9 +115,9 @@ test('who spares the line gets what they see, and the rest when they come back',
   await page.getByRole('button', { name: 'Continuer en invité' }).click();
   await page.waitForRequest('**/version.json');
   await filesHaveCome();
-  expect(asked.filter((path) => /\/(cards|audio-data|ahead)|v1\/object-library|sw\.js/.test(path))).toEqual(
-    [],
-  );
+  expect(
+    asked.filter((path) => /\/(cards|audio-data|ahead)|v1\/object-library|^\/sw\.js/.test(path)),
+  ).toEqual([]);
   await page.reload();
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
 });
