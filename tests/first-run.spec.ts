@@ -128,6 +128,22 @@ test('a mistyped number of players does no harm', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeEnabled();
 });
 
+test('a number that is being typed counts, although the page is drawn anew meanwhile', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#setup');
+  const start = page.getByRole('button', { name: 'Lancer la partie' });
+  const players = page.getByRole('spinbutton', { name: 'Nombre de joueurs' });
+  for (const [count, rest] of [
+    ['20', '0'],
+    ['5', '33'],
+  ]) {
+    await players.fill(count!);
+    await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
+    await expect(page.getByLabel('Banque de cartes').locator('b')).toHaveText(rest!);
+  }
+  await expect(start).toBeEnabled();
+});
+
 test('every screen can be read and reached at every width', async ({ page }) => {
   test.slow();
   const result = { won: true, date: 1_798_000_000_000, players: 4, mode: 'offline' } as const;

@@ -44,6 +44,12 @@ import { screenOf } from './routes';
 /** Each render makes what an earlier one still wanted to do on the table superfluous. */
 let latest = 0;
 let lastPage = '';
+/**
+ * A field that is taken off the page while somebody types in it says at that moment what it holds, and whoever hears it
+ * may want to draw: that waits until this drawing stands, which doesn't know the news yet.
+ */
+let isDrawing = false;
+let isOutdated = false;
 
 /** What the player takes for one page: entering a room opens another one, although the route stays. */
 const page = () =>
@@ -51,6 +57,10 @@ const page = () =>
 
 /** Draws the page anew from the state, and carries over what must not be interrupted by that. */
 export function render(): void {
+  if (isDrawing) {
+    isOutdated = true;
+    return;
+  }
   syncServerMigrationNotice();
   syncAnnouncementSafety();
   if (state.page.appSuspended) {
@@ -75,7 +85,17 @@ export function render(): void {
   loadForRoute();
   refreshDialog(game);
 
-  draw(game, before, scroll);
+  isDrawing = true;
+  try {
+    draw(game, before, scroll);
+  } finally {
+    isDrawing = false;
+  }
+  if (isOutdated) {
+    isOutdated = false;
+    render();
+    return;
+  }
 
   syncPending();
   syncSocial(state.online.room);
