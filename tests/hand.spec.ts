@@ -70,6 +70,32 @@ test('a mouse reaches every card by wheel, by pulling and by the sign at the edg
   await reaches(cards.last());
 });
 
+test('a hand that is drawn anew just as the player scrolls goes where the player sends it', async ({
+  page,
+}) => {
+  await open(page, LONG, ['3c 4h', '3h 7d'], '4h');
+  const last = page.locator('.hand-card').last();
+  for (const moment of ['draw wheel', 'wheel draw', 'sign draw']) {
+    await page.locator('.hand-scroller').evaluate((row) => row.scrollTo({ left: 0, behavior: 'instant' }));
+    await expect.poll(() => last.evaluate(isInReach)).toBe(false);
+    const isNew = await page.evaluate((steps) => {
+      const row = document.querySelector('.hand-scroller')!;
+      const wheel = { deltaY: 900, bubbles: true, cancelable: true };
+      const does: Record<string, () => void> = {
+        draw: () => dispatchEvent(new Event('korvane-refresh')),
+        wheel: () => document.querySelector('.hand-scroller')!.dispatchEvent(new WheelEvent('wheel', wheel)),
+        sign: () => document.querySelector<HTMLElement>('.more-cards.right')!.click(),
+      };
+      // Once a card has been chosen or put back, the next drawing brings a new row.
+      row.querySelector<HTMLElement>('.hand-card')!.click();
+      for (const step of steps.split(' ')) does[step]!();
+      return !row.isConnected;
+    }, moment);
+    expect(isNew, moment).toBe(true);
+    await expect.poll(() => last.evaluate(isInReach), moment).toBe(true);
+  }
+});
+
 test('the order of chosen cards can be read from each of them', async ({ page }) => {
   await open(page, 'Ah Ad 7d 4c 9h 2s 3d 10d', ['3c 4h'], '5h');
   for (const card of [0, 1, 2])

@@ -31,6 +31,7 @@ import {
   restoreCardLayout,
   syncCardMotion,
 } from '../table/flights/animate';
+import { noteHandScroll } from '../table/hand/scroll';
 import { settleTable } from '../table/place/settle';
 import { veiledTable } from '../table/screen';
 import { syncTurnClock } from '../table/turn-clock-badge';
@@ -69,6 +70,7 @@ export function render(): void {
   }
   // Where everything stands is read before anything changes: the page need not be laid out for that.
   const before = captureCardFrame();
+  noteHandScroll();
   const scroll = window.scrollY;
   theme();
   const game = gameView();

@@ -1,3 +1,4 @@
+import { clamp } from '../../../shared/values';
 import { registerControls } from '../../core/actions';
 import { wantsMotion } from '../calls/place';
 import './drag';
@@ -14,6 +15,9 @@ let seen = { hand: '', left: 0 };
 /** A row that has been put in its place stays there until it is drawn anew. */
 let settled: HTMLElement | undefined;
 
+/** Where the row was last sent, until the player does something else: it may still be sliding there. */
+let sentTo: number | undefined;
+
 /** The cards for which the player was last asked. */
 let asked = '';
 
@@ -24,9 +28,7 @@ const nameOf = (row: HTMLElement) => row.getAttribute('aria-label')!;
 document.addEventListener(
   'scroll',
   ({ target }) => {
-    if (!(target instanceof HTMLElement && target.matches(ROW))) return;
-    seen = { hand: nameOf(target), left: target.scrollLeft };
-    showRest(target);
+    if (target instanceof HTMLElement && target.matches(ROW)) showRest(target);
   },
   { capture: true, passive: true },
 );
@@ -35,6 +37,23 @@ addEventListener('resize', () => {
   if (row) showRest(row);
 });
 
+// A new row is put in its place with the next frame, but the player may reach for it before.
+for (const type of ['wheel', 'pointerdown', 'keydown'])
+  document.addEventListener(
+    type,
+    () => {
+      keepHandScrolled();
+      sentTo = undefined;
+    },
+    { capture: true, passive: true },
+  );
+
+/** Before each drawing: a row that is replaced takes its place with it. */
+export function noteHandScroll(): void {
+  const row = rowOnShow();
+  if (row && row === settled) seen = { hand: nameOf(row), left: sentTo ?? row.scrollLeft };
+}
+
 /** Keeps the hand where the player left it. When a turn begins, a card that can be played is in sight. */
 export function keepHandScrolled(): void {
   const row = rowOnShow();
@@ -42,6 +61,7 @@ export function keepHandScrolled(): void {
   settled = row;
   row.addEventListener('wheel', turnWheel, { passive: false });
   if (seen.hand === nameOf(row)) row.scrollLeft = seen.left;
+  sentTo = undefined;
   const playable = row.querySelector<HTMLElement>('[data-card][aria-disabled="false"]');
   const cards = Array.from(row.querySelectorAll<HTMLElement>('[data-card]'), ({ dataset }) => dataset.card);
   const question = playable ? cards.join() : '';
@@ -76,7 +96,9 @@ function turnWheel(event: WheelEvent): void {
 registerControls({
   moreCards(side) {
     const row = rowOnShow();
-    const left = (side === 'left' ? -STEP : STEP) * (row?.clientWidth ?? 0);
-    row?.scrollBy({ left, behavior: wantsMotion() ? 'smooth' : 'instant' });
+    if (!row) return;
+    const { scrollLeft, scrollWidth, clientWidth } = row;
+    sentTo = clamp(scrollLeft + (side === 'left' ? -STEP : STEP) * clientWidth, 0, scrollWidth - clientWidth);
+    row.scrollTo({ left: sentTo, behavior: wantsMotion() ? 'smooth' : 'instant' });
   },
 });
