@@ -101,13 +101,13 @@ test('a deal that is hidden half-way goes on where it stopped', async ({ page })
       const text = document.querySelector('.motion-counter')!.textContent;
       const arriving = document.querySelectorAll('[data-in-flight]').length;
       if (text === reached) requestAnimationFrame(() => look(tell));
-      else tell({ card: Number.parseInt(text.split('· ')[1]!, 10), arriving });
+      else tell({ card: Number(/\d+/.exec(text!)), arriving });
     };
     return { seen: new Promise(look) };
   }, reached);
   await show(page, true);
   const { card, arriving } = await next.evaluate(({ seen }) => seen);
-  expect(card - Number.parseInt(reached!.split('· ')[1]!, 10), 'the next card, not the last').toBeLessThan(3);
+  expect(card - Number(/\d+/.exec(reached!)), 'the next card, not the last').toBeLessThan(3);
   expect(arriving).toBeGreaterThanOrEqual(arrived - 1);
   await expect(progress).toHaveCount(0);
   await expect(page.locator('.hand-card img').last()).toBeVisible();
