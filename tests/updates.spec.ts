@@ -47,6 +47,13 @@ async function findUpdate(page: Page): Promise<void> {
   await page.evaluate(() => dispatchEvent(new Event('korvane-check-update')));
   await page.waitForFunction(async () => (await navigator.serviceWorker.getRegistration())?.waiting);
 }
+/** As the browser does when they have had nothing to do for half a minute. */
+async function stopWorkers(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('ServiceWorker.enable');
+  await browser.send('ServiceWorker.stopAllWorkers');
+  await browser.detach();
+}
 const runs = (page: Page, version: string) =>
   page.waitForFunction((version) => window.korvaneVersion === version, version);
 
@@ -142,6 +149,7 @@ test('a new version waits until nobody plays, in this tab or another', async ({ 
   await page.goto('/#help');
   const search = page.getByRole('searchbox', { name: 'Rechercher dans l’aide' });
   await search.focus();
+  await stopWorkers(table);
   await giveUp(table);
   await table.clock.runFor(10_000);
   await runs(table, NEXT_VERSION);

@@ -1,6 +1,6 @@
 import type { Announcement } from '../shared/protocol/notices';
 import { asRecord, isRecord, isText } from '../shared/values';
-import { askPage, openPages } from './pages';
+import { ask, openPages } from './pages';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -52,8 +52,8 @@ function queueFlags(message: Record<string, unknown>, source: string | undefined
 }
 
 /** Whether the page is at a table, and whether it may show an announcement itself. Whoever is silent may be playing. */
-async function ask(page: WindowClient): Promise<{ blocked: boolean; popup: boolean }> {
-  const { blocked, popup } = await askPage(page, 'kv-announcement-query');
+async function askFlags(page: WindowClient): Promise<{ blocked: boolean; popup: boolean }> {
+  const { blocked, popup } = await ask(page, 'kv-announcement-query');
   return { blocked: blocked !== false, popup: popup !== false };
 }
 
@@ -97,7 +97,7 @@ async function receive(lease: string, announcement: Announcement): Promise<void>
   await flagsKept;
   const { blocked, system } = await readState();
   const pages = await openPages();
-  const answers = await Promise.all(pages.map(ask));
+  const answers = await Promise.all(pages.map(askFlags));
   const isPlaying = pages.some(
     ({ id, url }, index) => new URL(url).hash === '#game' || answers[index]!.blocked || blocked.includes(id),
   );

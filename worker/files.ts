@@ -1,4 +1,5 @@
-import { askPage, openPages } from './pages';
+import { asRecord } from '../shared/values';
+import { ask, openPages } from './pages';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -104,9 +105,16 @@ async function takeOver(): Promise<void> {
  * version is still needed, with all that it may have to load. A page that sleeps answers nothing and is no hindrance.
  */
 async function replaceFormer(asker: Client | null): Promise<void> {
-  const answers = await Promise.all((await openPages()).map((page) => askPage(page, 'kv-update-query')));
-  if (answers.some(({ playing }) => playing === true)) asker?.postMessage({ type: 'kv-update-postponed' });
-  else await self.skipWaiting();
+  const answers = await Promise.all((await openPages()).map((page) => ask(page, 'kv-update-query')));
+  if (answers.some(({ playing }) => playing === true)) {
+    asker?.postMessage({ type: 'kv-update-postponed' });
+    return;
+  }
+  // Chromium tells the former worker to make room only if it runs. One that is just being woken, as by the page at the
+  // end of a game, would stay until it has had nothing to do for half a minute.
+  const { active } = self.registration;
+  if (active) await ask(active, 'kv-worker-query');
+  await self.skipWaiting();
 }
 
 const keep = (request: RequestInfo, response: Response): Promise<void> =>
@@ -168,5 +176,6 @@ export function handleFiles(): void {
   self.addEventListener('fetch', answer);
   self.addEventListener('message', (event) => {
     if (event.data === 'SKIP_WAITING') event.waitUntil(replaceFormer(event.source as Client | null));
+    if (asRecord(event.data).type === 'kv-worker-query') event.ports[0]?.postMessage({});
   });
 }

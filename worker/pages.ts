@@ -2,7 +2,7 @@ import { asRecord } from '../shared/values';
 
 declare const self: ServiceWorkerGlobalScope;
 
-/** A page that says nothing for so long is not asked any more. */
+/** Whoever says nothing for so long is not waited for any more. */
 const PATIENCE = 1800;
 
 /** Frames, and the pages beside the application, know nothing of the game. */
@@ -14,14 +14,14 @@ export const openPages = async (): Promise<WindowClient[]> => {
   return (windows as WindowClient[]).filter(isApplication);
 };
 
-/** What the page answers to a question; an empty record when it says nothing. */
-export function askPage(page: WindowClient, type: string): Promise<Record<string, unknown>> {
+/** What a page or another worker answers to a question; an empty record when it says nothing. */
+export function ask(whom: WindowClient | ServiceWorker, type: string): Promise<Record<string, unknown>> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = ({ data }) => resolve(asRecord(data));
     setTimeout(resolve, PATIENCE, {});
     try {
-      page.postMessage({ type }, [port2]);
+      whom.postMessage({ type }, [port2]);
     } catch {
       resolve({});
     }
