@@ -48,6 +48,11 @@ const JOKER =
 const SIGNS: Record<number, string> = { 4: BOLT, 5: CROWN };
 const BRANDS: Record<number, string> = { 1: 'FREE', 5: '24K GOLD' };
 const SIGN_SIZE = 46;
+/** The ground of the special cards' pictures. */
+const PAPER = '#fff8e8';
+/** Where they have their letter; the queen's headdress comes close to hers. */
+const LETTER = 'M10 10H96V113H10Z';
+const BESIDE_HEADDRESS = 'M10 10H96V92L80 113H10Z';
 
 /** Light falls on the middle, and a fine weave runs through the whole field. */
 function weave(ink: Ink, { backPattern }: CardTier): void {
@@ -107,7 +112,12 @@ function drawFront(ink: Ink, { imgId, rank, suit }: SpecialCard, { edgeColor, ba
   ink.fillStyle = '#0F172A';
   ink.fillRect(0, 0, WIDTH, HEIGHT);
   const artwork = document.getElementById(imgId) as HTMLImageElement | null;
-  if (artwork?.complete && artwork.naturalWidth) ink.drawImage(artwork, 6, 6, 244, 372);
+  if (artwork?.complete && artwork.naturalWidth) {
+    ink.drawImage(artwork, 6, 6, 244, 372);
+    // The badge takes the place of the picture's own letter, which is larger and would stick out from under it.
+    ink.fillStyle = PAPER;
+    ink.fill(new Path2D(rank === 'D' ? BESIDE_HEADDRESS : LETTER));
+  }
   frame(ink, 5, 10, edgeColor);
   ink.fillStyle = 'rgba(15, 23, 42, 0.86)';
   ink.fillRect(14, 14, 62, 54);

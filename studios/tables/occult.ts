@@ -11,13 +11,17 @@ import { flame } from './tavern';
 
 const BONE = 0xe2dccb;
 
-type Paint = Record<'rock' | 'gold' | 'velvet', THREE.Material>;
+type Paint = Record<'rock' | 'shard' | 'gold' | 'velvet', THREE.Material>;
 
 /** What turns on the velvet, by the names that both pages keep it under. */
 type Astrolabe = Partial<Record<'occultAstrolabeOuter' | 'occultAstrolabeInner', THREE.Object3D>>;
 
 /** The altar itself. */
-export function occultFrame({ rock, gold, velvet }: Paint, astrolabe: Astrolabe, bare = false): Part[] {
+export function occultFrame(
+  { rock, shard, gold, velvet }: Paint,
+  astrolabe: Astrolabe,
+  bare = false,
+): Part[] {
   const lift = bare ? 0.001 : 0;
   return [
     { solid: metric(box(5.35, 0.3, 3.3, 0.03), 2), at: [0, -0.15, 0], material: rock, shadow: 'CR' },
@@ -28,7 +32,7 @@ export function occultFrame({ rock, gold, velvet }: Paint, astrolabe: Astrolabe,
         at: [2.62 * Math.cos(angle), -0.14, 1.62 * Math.sin(angle)],
         turned: [chunk, 0.5 * chunk, 0],
         scaled: [1.2, 0.6, 1.2],
-        material: rock,
+        material: shard,
       }),
     ),
     ...[-1.65, 1.65].flatMap((x): Part[] => [
@@ -196,14 +200,14 @@ export const occult: Table = {
     const velvet = createOccultVelvetPBR();
     const gold = new THREE.MeshStandardMaterial({ color: 0xd99b26, roughness: 0.24, metalness: 0.9 });
     const bone = new THREE.MeshStandardMaterial({ color: BONE, roughness: 0.52, metalness: 0.05 });
+    const rock = new THREE.MeshStandardMaterial({
+      ...createRockPBR('#18161c', '#0b0a0e', '#2b2833'),
+      bumpScale: 0.045,
+      roughness: 0.78,
+      metalness: 0.18,
+    });
     const paint = {
-      gold,
-      rock: new THREE.MeshStandardMaterial({
-        ...createRockPBR('#18161c', '#0b0a0e', '#2b2833'),
-        bumpScale: 0.045,
-        roughness: 0.78,
-        metalness: 0.18,
-      }),
+      ...{ rock, shard: rock, gold },
       velvet: new THREE.MeshStandardMaterial({
         map: velvet,
         emissiveMap: velvet,

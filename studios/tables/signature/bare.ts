@@ -184,16 +184,19 @@ export const occult: Table = {
       roughness: 0.82,
     });
     page.animatedShaders.occultVelvetMat = velvet;
+    const rock = new Varnished({
+      ...createRockPBR('#141218', '#08070a', '#282430'),
+      ...relief(1.15),
+      roughness: 0.38,
+      metalness: 0.25,
+      clearcoat: 0.65,
+      clearcoatRoughness: 0.22,
+    });
     return occultFrame(
       {
-        rock: new Varnished({
-          ...createRockPBR('#141218', '#08070a', '#282430'),
-          ...relief(1.15),
-          roughness: 0.38,
-          metalness: 0.25,
-          clearcoat: 0.65,
-          clearcoatRoughness: 0.22,
-        }),
+        rock,
+        // A cleft face is flat: one that is turned to the lamp would shine white as a whole.
+        shard: withoutGlare(rock.clone(), 0.5),
         gold: new Varnished({ color: 0xf59e0b, roughness: 0.18, metalness: 0.94, clearcoat: 0.5 }),
         velvet,
       },
