@@ -39,13 +39,22 @@ export type RefusalCode =
   | NamedRefusal
   | (typeof CODE_OF_STATUS)[RefusalStatus]
   /** The rules of the game forbid the move. */
-  | 'against-rules';
+  | 'against-rules'
+  /** Too many ask at this moment. Nothing has changed, and the page asks again by itself: see `CrowdedReply`. */
+  | 'crowded';
 
 /** What every answer that refuses holds; some hold more. */
 export interface RefusalReply {
   /** A French sentence for the player. */
   error: string;
   code: RefusalCode;
+}
+
+/** Everybody gets a turn here: whoever waits this long and asks again, with the same request, sees no error. */
+export interface CrowdedReply extends RefusalReply {
+  code: 'crowded';
+  /** May be a fraction. */
+  retryAfterSeconds: number;
 }
 
 /** What a server of another make says in its own words, without a code. */
