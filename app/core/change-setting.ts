@@ -25,7 +25,10 @@ export function trySetting<K extends keyof Settings>(name: K, value: Settings[K]
   theme();
 }
 
-/** The one way to write a setting: from then on it counts, is kept, and is seen wherever it shows. */
+/**
+ * The one way to change a setting: from then on it counts, is kept, and is seen wherever it shows. What an account
+ * brings to a device comes all at once, from `account/sync`.
+ */
 export function changeSetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
   trySetting(name, value);
   persist();

@@ -14,9 +14,10 @@ it('serves the files of the folder and nothing else', async () => {
   const root = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
   mkdirSync(join(root, 'dist/assets'), { recursive: true });
   writeFileSync(join(root, 'secret.txt'), 'secret');
-  const policy = `<meta\n  http-equiv="Content-Security-Policy"\n  content="default-src 'self'; img-src *"\n/>`;
+  const policy = `<meta\n  http-equiv="Content-Security-Policy"\n  content="default-src 'self'; script-src 'self'"\n/>`;
   writeFileSync(join(root, 'dist/index.html'), `<title>Korvane</title>${policy}`);
   writeFileSync(join(root, 'dist/migration-status.html'), '');
+  writeFileSync(join(root, 'dist/model-review.html'), '');
   writeFileSync(join(root, 'dist/assets/tap.wav'), '0123456789');
   const api = createApi();
   registerPages({ api }, join(root, 'dist'));
@@ -29,10 +30,12 @@ it('serves the files of the folder and nothing else', async () => {
   expect(await page.text()).toMatch(/^<title>Korvane<\/title>\s*<meta name="korvane-game-server" /);
 
   expect(page.headers.get('content-security-policy')).toBe(
-    "default-src 'self'; img-src *; frame-ancestors 'self'",
+    "default-src 'self'; script-src 'self'; frame-ancestors 'self'",
   );
-  const framed = (await fetch(`${origin}/migration-status.html`)).headers.get('content-security-policy');
-  expect(framed).toMatch(/frame-ancestors 'self' https:/);
+  const policyOf = async (name: string) =>
+    (await fetch(`${origin}/${name}.html`)).headers.get('content-security-policy');
+  expect(await policyOf('migration-status')).toMatch(/frame-ancestors 'self' https:/);
+  expect(await policyOf('model-review')).toContain("script-src 'wasm-unsafe-eval' 'self';");
 
   const sound = await fetch(`${origin}/assets/tap.wav`);
   const known = { 'If-None-Match': sound.headers.get('etag')! };

@@ -19,7 +19,7 @@ it('deals round by round from the end of the bank and opens with its first ordin
   expect(game.players[1].hand).toEqual([deck.at(-2), deck.at(-5), deck.at(-8), deck.at(-11)]);
   expect(game.drawPile).toEqual(deck.slice(0, -12).toSpliced(opening, 1));
   const text = 'Manche 1 : 3 joueurs, 4 cartes chacun.';
-  expect(game.events).toEqual([{ id: 1, text, kind: 'system', cue: 'deal' }]);
+  expect(game.events).toEqual([{ id: 1, text, kind: 'system' }]);
 });
 
 it.each<[string, number, object]>([

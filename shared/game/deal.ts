@@ -78,5 +78,5 @@ export function dealRound(game: GameState): void {
   game.discard = game.drawPile.splice(opening, 1);
   game.currentPlayerId = participants[(game.round - 1) % participants.length]!.id;
   const text = `Manche ${game.round} : ${participants.length} joueurs, ${cardsPerPlayer} cartes chacun.`;
-  addEvent(game, text).cue = 'deal';
+  addEvent(game, text);
 }

@@ -81,9 +81,11 @@ export type GameEventKind =
   | 'tinka'
   | 'zobra';
 
-/** What an event means to the program that shows it; its text is for people alone. */
+/**
+ * What an event means to the program that shows it; its text is for people. Only the deal has none: the beginning of its
+ * sentence tells it.
+ */
 export type GameEventCue =
-  | 'deal'
   | 'draw-shortage'
   | 'duel-restart'
   | 'jack-defense'

@@ -2,6 +2,7 @@ import { type GameRules, normalizeRules } from '../../../shared/game';
 import type { BotPace } from '../../../shared/protocol/room';
 import { asRecord, isText } from '../../../shared/values';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
+import { changeSetting } from '../../core/change-setting';
 import { hub } from '../../core/hub';
 import { over } from '../../core/initial-state';
 import { persist } from '../../core/persist';
@@ -74,7 +75,7 @@ function load(index: number): void {
   const { rules, setup, botPace } = readPreset(state.rulePresets[index]);
   state.rules = rules;
   state.setup = setup;
-  state.settings.botPace = botPace;
+  changeSetting('botPace', botPace);
   store();
   toast('La configuration a été chargée.');
 }

@@ -78,7 +78,7 @@ async function enable(): Promise<void> {
     : await askBrowser();
   const isGranted = permission === 'granted';
   systemNotices.permission = permission as NotificationPermission;
-  if (isGranted) state.settings.notifyUpdates = true;
+  if (isGranted) changeSetting('notifyUpdates', true);
   changeSetting('announcementsSystem', ['granted', 'denied', 'default'].includes(permission));
   registerAnew();
   hub.render();

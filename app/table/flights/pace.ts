@@ -9,7 +9,6 @@ export const animationFactor = (speed: string | undefined): number => FACTORS[sp
 export function isFreshRound(game: GameView | null | undefined): boolean {
   const last = game?.events.at(-1);
   if (!game || last?.kind !== 'system') return false;
-  // Games that began before the deal had a cue, here or on another server, tell it by their text.
-  const isDeal = last.cue ? last.cue === 'deal' : last.text.startsWith(`Manche ${game.round} :`);
-  return isDeal && game.players.every(({ finished }) => !finished);
+  // Nothing else tells the deal, also in games that another server runs: its sentence begins the same everywhere.
+  return last.text.startsWith(`Manche ${game.round} :`) && game.players.every(({ finished }) => !finished);
 }

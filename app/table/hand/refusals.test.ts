@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { applyAction, type GameEvent, viewFor } from '../../../shared/game';
+import { applyAction, viewFor } from '../../../shared/game';
 import { idsIn, type Position, position } from '../../../shared/game/fixtures';
 import { animationFactor, isFreshRound } from '../flights/pace';
 import { selectionPreview, unavailableCard } from './refusals';
@@ -72,12 +72,9 @@ test.each<[card: string, fields: Fields, part: string]>([
   expect(unavailableCard(view, 'P1', view.hand[0])).toContain(part);
 });
 
-test.each<[string, Partial<GameEvent>]>([
-  ['its cue', { text: 'On distribue !', cue: 'deal' }],
-  ['the text of older games', { text: 'Manche 1 : 2 joueurs, 2 cartes chacun.' }],
-])('a round is fresh until something happens, by %s', (_, deal) => {
+test('a round is fresh until something happens', () => {
   const game = position({ hands: ['5c 6d', '9d 9h'], top: '5h' });
-  game.events = [{ id: 1, kind: 'system', text: '', ...deal }];
+  game.events = [{ id: 1, kind: 'system', text: 'Manche 1 : 2 joueurs, 2 cartes chacun.' }];
   expect(isFreshRound(viewFor(game, 'P1'))).toBe(true);
   const moved = applyAction(game, 'P1', { type: 'play', cardIds: idsIn(game, 'P1', '5c') });
   expect(isFreshRound(viewFor(moved, 'P1'))).toBe(false);
