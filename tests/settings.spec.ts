@@ -144,5 +144,8 @@ test('an invitation is asked about, stays when it is refused, and is passed on a
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await press(page, 'Copier le lien');
   await expect(page.getByText('Lien copié.')).toBeVisible();
+  // This browser has no sheet to share with.
+  await press(page, 'Partager l’invitation');
+  await expect(page.getByText('Lien copié, prêt à partager.')).toBeVisible();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(link);
 });

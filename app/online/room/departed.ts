@@ -16,7 +16,8 @@ export async function monitorDepartedRoom(): Promise<void> {
     if (departed.pending) await tellDeparture(departed);
     ({ canReturn } = await api(`/v1/rooms/${code}/status`));
   } catch (error) {
-    if (saysRoomIsGone(error) && state.departedRoom === departed) {
+    const isOver = saysRoomIsGone(error) || codeOf(error) === 'room-moderated';
+    if (isOver && state.departedRoom === departed) {
       state.departedRoom = undefined;
       persist();
     }

@@ -321,9 +321,9 @@ it('tells once that a tournament left behind has ended, and offers the way back'
   expect(state.spectatorRoom).toEqual({ code: CODE, server: HOME, userId: LOCAL_PLAYER });
 });
 
-it('asks no more about a room that has closed', async () => {
-  state.departedRoom = { code: CODE, server: HOME, finished: false };
-  answers.status = () => refuse(REFUSALS['room-gone'], 404);
+it.each(['room-gone', 'room-moderated'] as const)('asks no more about a room after %s', async (refusal) => {
+  state.departedRoom = { code: CODE, server: HOME, finished: false, pending: true };
+  answers.leave = () => refuse(REFUSALS[refusal], 403);
   for (let pass = 0; pass < 2; pass++) await monitorDepartedRoom();
-  expect(asked).toEqual(['status']);
+  expect(asked).toEqual(['leave']);
 });

@@ -150,9 +150,9 @@ function publicLink(): string {
   return web;
 }
 
-async function copy(): Promise<void> {
+async function copy(done = 'Lien copié.'): Promise<void> {
   if (await copyText(publicLink())) {
-    toast('Lien copié.');
+    toast(done);
     return;
   }
   document.querySelector<HTMLInputElement>('#invitation-link')?.select();
@@ -165,7 +165,7 @@ async function share(): Promise<void> {
     await nativeCall('share', { text: `Rejoins ma table Korvane : ${url}` });
     return;
   }
-  if (!navigator.share) return copy();
+  if (!navigator.share) return copy('Lien copié, prêt à partager.');
   try {
     await navigator.share({ title: 'Korvane', text: 'Rejoins ma table', url });
   } catch (error) {
@@ -178,6 +178,6 @@ registerActions({
   'dismiss-invitation': dismiss,
   'accept-invitation': accept,
   'invite-friends': invite,
-  'copy-invitation': copy,
+  'copy-invitation': () => copy(),
   'share-invitation': share,
 });
