@@ -5,13 +5,16 @@ import { code, email, newPassword } from './input';
 import { emailTaken, wrongCode } from './refusals';
 import { type AccountServices, accountOf } from './signed-in';
 
+const confirmation = z.object({ code, pending: z.boolean().default(false) });
+const newCode = z.object({ pending: z.boolean().default(false) });
+
 /** An address counts once its owner has typed the code that was sent there. */
 export function registerConfirmation(services: AccountServices): void {
   const { api, sessions, codes, mails } = services;
   const { requirePlayer, accounts } = sessions;
 
   api.post('/v1/account/verify', requirePlayer, async (c) => {
-    const { code: digits, pending } = await body(c, z.object({ code, pending: z.boolean().default(false) }));
+    const { code: digits, pending } = await body(c, confirmation);
     const { playerId, pendingEmail, email: current } = accountOf(c, services);
     const [purpose, address] = pending ? (['change', pendingEmail] as const) : (['verify', current] as const);
     if (!address || !codes.redeem(playerId, purpose, address, digits)) throw wrongCode();
@@ -25,7 +28,7 @@ export function registerConfirmation(services: AccountServices): void {
   });
 
   api.post('/v1/account/resend', requirePlayer, async (c) => {
-    const { pending } = await body(c, z.object({ pending: z.boolean().default(false) }));
+    const { pending } = await body(c, newCode);
     const account = accountOf(c, services);
     if (pending && !account.pendingEmail)
       throw new Refusal(409, 'Aucune nouvelle adresse n’est à confirmer.');
@@ -38,13 +41,16 @@ export function registerConfirmation(services: AccountServices): void {
   });
 }
 
+const forgotten = z.object({ email });
+const reset = z.object({ email, code, password: newPassword });
+
 /** The way back for whoever has forgotten the password. */
 export function registerReset({ api, sessions, codes, mails, devices, guard }: AccountServices): void {
   const { accounts } = sessions;
 
   // Nobody learns here who has an account: the answer is the same, and comes before a mail is written.
   api.post('/v1/account/forgot', async (c) => {
-    const { email: address } = await body(c, z.object({ email }));
+    const { email: address } = await body(c, forgotten);
     const asker = guard.askerForCode(c, accounts.find(address));
     const pause = mails.sendUnseen(() => accounts.find(address), address, asker);
     const message = 'Si un compte utilise cette adresse, un code vient de lui être envoyé.';
@@ -53,7 +59,7 @@ export function registerReset({ api, sessions, codes, mails, devices, guard }: A
   });
 
   api.post('/v1/account/reset', async (c) => {
-    const input = await body(c, z.object({ email, code, password: newPassword }));
+    const input = await body(c, reset);
     const account = accounts.find(input.email);
     const { device } = guard.askerForCode(c, account);
     if (!account || !codes.redeem(account.playerId, 'reset', account.email, input.code, device))

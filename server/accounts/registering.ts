@@ -11,6 +11,8 @@ import { type Accounts, nameKey } from './records';
 import { EMAIL_TAKEN, emailTaken, NAME_TAKEN, nameTaken } from './refusals';
 import { type AccountServices, signedIn } from './signed-in';
 
+const formSoFar = z.object({ name: z.string().optional(), email: z.string().optional() });
+
 /** Tells while somebody fills the form in whether a name and an address are free. */
 export function registerAvailability({ api, sessions, timers }: AccountServices): void {
   const { accounts } = sessions;
@@ -24,7 +26,7 @@ export function registerAvailability({ api, sessions, timers }: AccountServices)
 
   api.post('/v1/account/availability', async (c) => {
     limitQuestions(c);
-    const asked = await body(c, z.object({ name: z.string().optional(), email: z.string().optional() }));
+    const asked = await body(c, formSoFar);
     const asking = sessions.playerOf(c);
     const { fields }: Availability = { fields: {} };
     const { name, email: address } = asked;

@@ -45,6 +45,9 @@ export interface Sessions extends Door, Omit<OpenSessions, 'grant'>, Pick<Player
 
 const newId = () => randomBytes(16).toString('hex');
 
+const newGuest = z.object({ name: playerName.default('Joueur') });
+const renewal = z.object({ recoveryToken: z.string().min(1).max(150) });
+
 /** Sessions of guests and accounts: how a player gets one, and what it opens. */
 export function registerSessions(services: Pick<Services, 'api' | 'store' | 'timers' | 'mail'>): Sessions {
   const { api, store, timers } = services;
@@ -59,7 +62,7 @@ export function registerSessions(services: Pick<Services, 'api' | 'store' | 'tim
   const deleteListeners: ((playerId: string) => void)[] = [];
 
   api.post('/v1/session', async (c) => {
-    const { name } = await body(c, z.object({ name: playerName.default('Joueur') }));
+    const { name } = await body(c, newGuest);
     limitGuests(c);
     const id = newId();
     const session = store.transaction(() => {
@@ -71,7 +74,7 @@ export function registerSessions(services: Pick<Services, 'api' | 'store' | 'tim
 
   // The reply may get lost on its way: the same recovery token renews again, so that nobody is locked out.
   api.post('/v1/session/renew', async (c) => {
-    const { recoveryToken } = await body(c, z.object({ recoveryToken: z.string().min(1).max(150) }));
+    const { recoveryToken } = await body(c, renewal);
     const row = tokens.find(recoveryToken);
     if (!row) throw new Refusal(401, 'Ce code de récupération n’est plus valable.');
     if (row.kind === 'session') return c.json(grant(row.playerId, row.sessionId));

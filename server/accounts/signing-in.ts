@@ -4,6 +4,7 @@ import { password } from './input';
 import { type AccountServices, signedIn } from './signed-in';
 
 const credentials = z.object({ identifier: z.string().trim().max(254), password });
+const logout = z.object({ all: z.boolean().default(false) });
 
 export function registerSigningIn(services: AccountServices): void {
   const { api, sessions, devices, guard } = services;
@@ -16,7 +17,7 @@ export function registerSigningIn(services: AccountServices): void {
   });
 
   api.post('/v1/account/logout', sessions.requirePlayer, async (c) => {
-    const { all } = await body(c, z.object({ all: z.boolean().default(false) }));
+    const { all } = await body(c, logout);
     const own = [c.get('sessionId')];
     sessions.revoke(all ? sessions.sessionsOf(c.get('playerId')).map(({ id }) => id) : own);
     if (all) devices.keepOnly(c, c.get('playerId'));

@@ -4,6 +4,8 @@ import { INTERFACE_VERSION } from '../../shared/version';
 import { body } from '../core/http';
 import type { Services } from '../services';
 
+const chosenDevices = z.object({ ids: z.array(z.string()).max(1000) });
+
 /** The devices on which a player is signed in. */
 export function registerDevices({ api, sessions }: Services): void {
   const { requirePlayer, sessionsOf, revoke } = sessions;
@@ -17,7 +19,7 @@ export function registerDevices({ api, sessions }: Services): void {
   });
 
   api.post('/v1/me/sessions', requirePlayer, async (c) => {
-    const { ids } = await body(c, z.object({ ids: z.array(z.string()).max(1000) }));
+    const { ids } = await body(c, chosenDevices);
     const others = sessionsOf(c.get('playerId')).filter(({ id }) => id !== c.get('sessionId'));
     revoke(others.map(({ id }) => id).filter((id) => ids.includes(id)));
     return c.json({});

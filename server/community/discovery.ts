@@ -19,6 +19,7 @@ const publicRoom = tableWishes.extend({
     error: 'Donnez au salon un nom de 3 à 40 caractères.',
   }),
 });
+const requestAnswer = z.object({ action: z.enum(['accept', 'decline']) });
 
 /** The ways to players whom one does not know yet: the search, public rooms, and places asked of a host. */
 export function registerDiscovery(services: Services): void {
@@ -104,7 +105,7 @@ export function registerDiscovery(services: Services): void {
     reply(c, admissions.join(personOf(seeker(c)), c.req.param('id'))),
   );
   api.post('/v1/room-admissions/:id/respond', requirePlayer, async (c) => {
-    const { action } = await body(c, z.object({ action: z.enum(['accept', 'decline']) }));
+    const { action } = await body(c, requestAnswer);
     admissions.answer(c.get('playerId'), c.req.param('id'), action);
     return c.json({ action });
   });

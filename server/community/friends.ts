@@ -9,6 +9,7 @@ const friendAction = z.object({
   action: z.enum(['request', 'accept', 'decline', 'remove']),
   targetId: z.string(),
 });
+const block = z.object({ blocked: z.boolean() });
 
 /** A player's friends, the requests between them, and the players who are kept away. */
 export function registerFriends(
@@ -36,7 +37,7 @@ export function registerFriends(
   );
 
   api.post('/v1/players/:id/block', requirePlayer, async (c) => {
-    const { blocked } = await body(c, z.object({ blocked: z.boolean() }));
+    const { blocked } = await body(c, block);
     const id = c.get('playerId');
     limitActions(c);
     const targetId = c.req.param('id');

@@ -27,6 +27,9 @@ interface Row {
   createdAt: number;
 }
 
+const newInvitation = z.object({ targetId: z.string(), roomCode: z.string() });
+const invitationAnswer = z.object({ action: z.enum(['accept', 'decline', 'cancel']) });
+
 /** Invitations to the room in which a player waits for others. Returns how to find one that a player may see. */
 export function registerInvitations(
   { api, store, sessions, rooms, timers, relations }: Services,
@@ -96,7 +99,7 @@ export function registerInvitations(
   });
 
   api.post('/v1/game-invitations', requirePlayer, async (c) => {
-    const { targetId, roomCode } = await body(c, z.object({ targetId: z.string(), roomCode: z.string() }));
+    const { targetId, roomCode } = await body(c, newInvitation);
     const playerId = c.get('playerId');
     limitInvitations(c);
     const room = rooms.find(roomCode);
@@ -120,7 +123,7 @@ export function registerInvitations(
   });
 
   api.post('/v1/game-invitations/:id/respond', requirePlayer, async (c) => {
-    const { action } = await body(c, z.object({ action: z.enum(['accept', 'decline', 'cancel']) }));
+    const { action } = await body(c, invitationAnswer);
     const playerId = c.get('playerId');
     const row = find(playerId, c.req.param('id'));
     const isMine = row && (action === 'cancel' ? row.senderId : row.targetId) === playerId;

@@ -48,6 +48,8 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
   };
 }
 
+const readNotice = z.object({ id: z.string() });
+
 export function registerNotices(
   { api, store, sessions, timers, relations }: Services,
   invitationFor: (playerId: string, invitationId: string) => GameInvitation | undefined,
@@ -92,7 +94,7 @@ export function registerNotices(
   api.get('/v1/social-notifications', requirePlayer, (c) => c.json(noticesOf(c.get('playerId'))));
 
   api.post('/v1/social-notifications', requirePlayer, async (c) => {
-    const { id } = await body(c, z.object({ id: z.string() }));
+    const { id } = await body(c, readNotice);
     markRead.run(timers.now(), id, c.get('playerId'));
     return c.json(noticesOf(c.get('playerId')));
   });

@@ -5,6 +5,8 @@ import type { Services } from '../services';
 import { ownSalons } from './own-salons';
 import type { Allows } from './privacy';
 
+const ownSalon = z.object({ salon: z.record(z.string(), z.unknown()) });
+
 /** Friends visit each other's salons. */
 export function registerVisits(
   { api, store, sessions, profiles, relations, rights }: Services,
@@ -14,7 +16,7 @@ export function registerVisits(
   const salons = ownSalons(store);
 
   api.post('/v1/salon', requirePlayer, async (c) => {
-    const { salon } = await body(c, z.object({ salon: z.record(z.string(), z.unknown()) }));
+    const { salon } = await body(c, ownSalon);
     const id = c.get('playerId');
     salons.save(id, salonFrom(salon, rights.listOf(id)));
     return c.json({ saved: true });

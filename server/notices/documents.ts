@@ -24,6 +24,8 @@ const entry = z.strictObject({
   body: writtenText,
 });
 
+const acceptedDocument = z.object({ id: z.string() });
+
 export function registerDocuments({ api, store, sessions, published, timers }: Services): void {
   const { requirePlayer } = sessions;
   const written = published.list('documents', { about: ABOUT, entry });
@@ -47,7 +49,7 @@ export function registerDocuments({ api, store, sessions, published, timers }: S
   });
 
   api.post('/v1/documents/accept', requirePlayer, async (c) => {
-    const { id } = await body(c, z.object({ id: z.string() }));
+    const { id } = await body(c, acceptedDocument);
     if (!documents().some((document) => document.id === id)) {
       throw new Refusal(409, 'Ce document a changé. Relisez-le avant de l’accepter.');
     }

@@ -11,6 +11,8 @@ export interface Reading {
   unreadOf(playerId: string): Announcement[];
 }
 
+const readAnnouncement = z.object({ id: z.string() });
+
 /** What the house has to say to a player: unread announcements, and what is held against them. */
 export function registerInbox({ api, store, sessions, published, sanctions, timers }: Services): Reading {
   const { requirePlayer } = sessions;
@@ -43,7 +45,7 @@ export function registerInbox({ api, store, sessions, published, sanctions, time
   });
 
   api.post('/v1/inbox/read', requirePlayer, async (c) => {
-    const { id } = await body(c, z.object({ id: z.string() }));
+    const { id } = await body(c, readAnnouncement);
     if (announcements().some((announcement) => announcement.id === id)) {
       sql.markRead.run(c.get('playerId'), id);
     }

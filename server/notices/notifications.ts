@@ -9,6 +9,10 @@ import { createDevices, credentials, registration, stateInput } from './devices'
 import { pushKeys, pushSender } from './push';
 import { startPushing } from './pushing';
 
+const deviceState = credentials.extend(stateInput.shape);
+const delivered = z.object({ lease: z.string(), outcome: z.enum(['shown', 'deferred']) });
+const shownNotices = credentials.extend({ ids: z.array(z.string()).max(8) });
+
 /** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
 export function registerNotifications(
   { api, store, sessions, timers, sendPush, contact }: Services,
@@ -30,7 +34,7 @@ export function registerNotifications(
   });
 
   api.post('/v1/notifications/state', async (c) => {
-    const input = await body(c, credentials.extend(stateInput.shape));
+    const input = await body(c, deviceState);
     devices.setState(devices.identify(input), input, now());
     return c.json({});
   });
@@ -41,15 +45,12 @@ export function registerNotifications(
   });
 
   api.post('/v1/notifications/ack', async (c) => {
-    const { lease, outcome } = await body(
-      c,
-      z.object({ lease: z.string(), outcome: z.enum(['shown', 'deferred']) }),
-    );
+    const { lease, outcome } = await body(c, delivered);
     return c.json({ accepted: deliveries.acknowledge(lease, outcome === 'shown', now()) });
   });
 
   api.post('/v1/notifications/validity', async (c) => {
-    const input = await body(c, credentials.extend({ ids: z.array(z.string()).max(8) }));
+    const input = await body(c, shownNotices);
     const unread = new Set(unreadOf(devices.identify(input).playerId).map(({ id }) => id));
     return c.json({ valid: input.ids.filter((id) => unread.has(id)) });
   });

@@ -35,6 +35,8 @@ interface Way {
   folder?: Folder;
 }
 
+const chosenRelease = z.object({ id: z.string() });
+
 export function registerTestReleases({ api, sessions, published, data, timers }: Services): void {
   const { requirePlayer, accountOf } = sessions;
   const place = (files: string) => resolve(data, 'published', files);
@@ -85,7 +87,7 @@ export function registerTestReleases({ api, sessions, published, data, timers }:
   });
 
   api.post('/v1/testing/session', requirePlayer, async (c) => {
-    const { id } = await body(c, z.object({ id: z.string() }));
+    const { id } = await body(c, chosenRelease);
     const playerId = c.get('playerId');
     const release = openTo(playerId).find((release) => release.id === id);
     if (!release) throw new Refusal(404, 'Cette version de test n’est plus disponible.');

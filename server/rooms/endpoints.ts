@@ -59,6 +59,8 @@ function followPlayers({ sessions, profiles, relations, rooms }: Services): void
   profiles.showPhotos(areTogether);
 }
 
+const anyMessage = z.looseObject({ type: z.string() });
+
 /** The room as it is, and what its members do there. */
 function registerGame(services: RoomServices): void {
   const { api, sessions, timers, rooms, rights, roomOfMember } = services;
@@ -67,7 +69,7 @@ function registerGame(services: RoomServices): void {
   api.get('/v1/rooms/:code/presence', sessions.requirePlayer, (c) => showRoom(c, services, roomOfMember(c)));
 
   api.post('/v1/rooms/:code/message', sessions.requirePlayer, async (c) => {
-    const message = await body(c, z.looseObject({ type: z.string() }));
+    const message = await body(c, anyMessage);
     const room = roomOfMember(c);
     const [id, request] = [c.get('playerId'), c.get('request')];
     if (request && room.requests?.includes(request)) return showRoom(c, services, room);

@@ -7,6 +7,8 @@ import { networkCrowd } from '../core/network';
 import type { RoomServices } from './access';
 import { canPack } from './frame-packer';
 
+const signOfLife = z.object({ stream: z.string().max(20) });
+
 /** The streams by which the members' pages hear of everything that happens in their room. */
 export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: RoomServices): void {
   const { requirePlayer } = sessions;
@@ -43,7 +45,7 @@ export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: R
 
   // The answer to a keep-alive. A page whose stream is closed here opens another one.
   api.post('/v1/rooms/:code/alive', requirePlayer, async (c) => {
-    const { stream } = await body(c, z.object({ stream: z.string().max(20) }));
+    const { stream } = await body(c, signOfLife);
     const { code } = roomOfMember(c);
     if (!rooms.hear(code, c.get('playerId'), stream))
       throw new Refusal(409, 'La connexion au salon est fermée.');

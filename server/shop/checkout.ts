@@ -13,6 +13,8 @@ const QUOTE_LIFE = 10 * 60 * 1000;
 const PATIENCE = 9000;
 
 const id = z.string().regex(/^[0-9a-f]{32}$/);
+const wish = z.object({ offerId: z.string() });
+const purchase = z.object({ quoteId: id, idempotencyKey: id });
 
 interface PromisedPrice extends Choice {
   playerId: string;
@@ -28,7 +30,7 @@ export function registerCheckout(counter: Counter): void {
 
   api.post('/v1/commerce/quote', sessions.requirePlayer, async (c) => {
     const playerId = buyerOf(c, counter);
-    const { offerId } = await body(c, z.object({ offerId: z.string() }));
+    const { offerId } = await body(c, wish);
     limitPayments(c);
     const offer = await offerToPay(playerId, offerId, counter);
     for (const [other, { endsAt }] of quotes) if (endsAt <= timers.now()) quotes.delete(other);
@@ -59,7 +61,7 @@ export function registerCheckout(counter: Counter): void {
 
   api.post('/v1/commerce/checkout', sessions.requirePlayer, async (c) => {
     const playerId = buyerOf(c, counter);
-    const { quoteId, idempotencyKey } = await body(c, z.object({ quoteId: id, idempotencyKey: id }));
+    const { quoteId, idempotencyKey } = await body(c, purchase);
     limitPayments(c);
     const known = orders.findByKey(playerId, idempotencyKey);
     if (known) return c.json(checkoutOf(known));

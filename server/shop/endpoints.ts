@@ -34,6 +34,8 @@ export function registerShop(services: ShopServices): { close(): void } {
   });
 }
 
+const claim = z.object({ offerId: z.string() });
+
 function registerCatalog(counter: Counter): void {
   const { api, sessions, orders, payments } = counter;
   const { requirePlayer } = sessions;
@@ -55,7 +57,7 @@ function registerCatalog(counter: Counter): void {
 
   api.post('/v1/commerce/claim', requirePlayer, async (c) => {
     const playerId = buyerOf(c, counter);
-    const { offerId } = await body(c, z.object({ offerId: z.string() }));
+    const { offerId } = await body(c, claim);
     const offer = offerFor(playerId, offerId, counter);
     if (offer.pricingMode !== 'free') throw new Refusal(409, 'Ce pack n’est pas offert.');
     if (!offer.claimed) orders.add(playerId, { offerId, ...offer }, `claim ${offerId}`, 'claimed');
