@@ -23,7 +23,7 @@ import {
   TABLE_CONTROLS,
 } from './controls';
 import { FONTS, fontLicense, fontPath } from './fonts';
-import { printed, twoDigits } from './printed';
+import { twoDigits } from './two-digits';
 
 type ModelFacts = Pick<
   ObjectModelRow,
@@ -47,11 +47,11 @@ export interface CollectionSource {
 const furnishing = (kind: string, model: ModelTexts, palettes: Palette[]): ModelFacts => ({
   number: model.number,
   kind,
-  name: printed(model.name),
-  description: printed(model.description),
+  name: model.name,
+  description: model.description,
   style: model.style,
   classification: { category: model.style, complexity: model.complexity },
-  materials: model.materials.map(printed),
+  materials: model.materials,
   palettes: palettes.map((palette) => ({ ...palette })),
 });
 
@@ -101,11 +101,11 @@ export const SOURCES: CollectionSource[] = [
       return {
         number,
         kind: 'cards',
-        name: printed(name),
-        description: printed(description),
+        name: name,
+        description: description,
         style: cardStyle(number),
         classification: { category: cardRange(number), complexity: `${fantasy}% Fantaisie`, fantasy },
-        materials: BOX_MATERIALS[box].map(printed),
+        materials: BOX_MATERIALS[box],
         palettes: [{ primary, accent, paper }],
       };
     }),

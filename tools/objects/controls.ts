@@ -11,7 +11,7 @@ import type {
   ToolScope,
   ToolValue,
 } from '../../shared/object-registry';
-import { printed, twoDigits } from './printed';
+import { twoDigits } from './two-digits';
 
 type Pair<V> = [value: V, label: string];
 const choices = <V extends string | number>(pairs: Pair<V>[]) =>
@@ -290,7 +290,7 @@ const GALLERIES = choices([
 ]);
 const COMPARED = [...CARDS].sort(byNumber).map(({ number, name }) => ({
   value: number,
-  label: `#${twoDigits(number)} ${printed(name)}`,
+  label: `#${twoDigits(number)} ${name}`,
 }));
 
 export const CARD_CONTROLS = controls(
