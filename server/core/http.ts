@@ -10,6 +10,7 @@ import type { ZodType, z } from 'zod';
 import { RuleError } from '../../shared/game';
 import {
   CODE_OF_STATUS,
+  type CrowdedReply,
   type RefusalCode,
   type RefusalReply,
   type RefusalStatus,
@@ -35,6 +36,21 @@ export class Refusal extends Error {
     super(sentence);
   }
 }
+
+/**
+ * Asks the page to come again in a moment, of so many milliseconds; its player sees no error unless that goes on. Only
+ * for what has changed nothing.
+ */
+export function crowded(wait: number, sentence = CROWD, status: 429 | 503 = 429): Refusal {
+  const retryAfterSeconds = Math.min(Math.max(wait, SHORTEST_PAUSE), LONGEST_PAUSE) / 1000;
+  return new Refusal(status, sentence, {
+    code: 'crowded',
+    retryAfterSeconds,
+  } satisfies Partial<CrowdedReply>);
+}
+const CROWD = 'Il y a beaucoup de monde en ce moment. Réessayez dans un instant.';
+const SHORTEST_PAUSE = 500;
+const LONGEST_PAUSE = 5000;
 
 /** What every refusal looks like to the page. */
 const replyOf = (status: RefusalStatus, error: string, details: Details = {}): RefusalReply => ({

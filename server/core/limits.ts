@@ -11,9 +11,15 @@ const DAY = 24 * HOUR;
 const MEGABYTE = 1024 * 1024;
 
 export interface Limit {
+  /** So often in a row. */
   most: number;
-  /** In this time; all counts begin anew together. */
+  /** In this time all that was used comes back, little by little. */
   per: number;
+}
+
+export interface NetworkLimit extends Limit {
+  /** Of a known player in the same time, before anything counts for the network. */
+  each?: number;
 }
 
 /** What one player does, on all devices together. */
@@ -50,11 +56,11 @@ export const PLAYER = {
   wrongCodesInHardTimes: { most: 3, per: DAY },
 } satisfies Record<string, Limit>;
 
-/** What comes from one network. A whole school of 500 may play behind one address. */
+/** What comes from one network. Thousands of phones may play behind one address of their carrier. */
 export const NETWORK = {
-  /** Everybody opens the game for the first time in the same hour. */
-  newGuests: { most: 500, per: HOUR },
-  newRooms: { most: 500, per: HOUR },
+  /** On a good evening 3,000 open the game for the first time within minutes. */
+  newGuests: { most: 3000, per: 5 * MINUTE },
+  newRooms: { most: 500, per: HOUR, each: 20 },
   /** A few classes register or sign in. */
   passwords: { most: 200, per: 10 * MINUTE },
   /** The form asks while it is filled in: three questions for each of those who register. */
@@ -63,7 +69,7 @@ export const NETWORK = {
   codes: { most: 60, per: 10 * MINUTE },
   /** From here on its players have few wrong room codes left. */
   wrongCodes: { most: 60, per: 10 * MINUTE },
-} satisfies Record<string, Limit>;
+} satisfies Record<string, NetworkLimit>;
 
 /** What the whole world does. */
 export const EVERYBODY = {

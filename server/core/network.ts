@@ -1,7 +1,7 @@
 import { isIP, isIPv4, isIPv6 } from 'node:net';
 import type { Context } from 'hono';
-import { type Env, Refusal } from './http';
-import type { Limit } from './limits';
+import { crowded, type Env } from './http';
+import type { NetworkLimit } from './limits';
 import { rateLimit } from './rate-limit';
 import type { Timers } from './timers';
 
@@ -39,33 +39,64 @@ export function networkOf({ env, req }: Context<Env>): string {
   return networks.findLast((other) => other !== HERE) ?? network;
 }
 
-const TOO_MUCH = 'Trop de demandes viennent de votre réseau. Réessayez un peu plus tard.';
-
 /**
- * Refuses what one network asks for too often. This machine itself is let through: behind a proxy that notes no
- * addresses everybody would pay for one.
+ * Lets through what one network may ask for. What a known player asks counts for that player first, and for the network
+ * only beyond `each`: so whoever has asked for little gets through, whatever the neighbours do. Those whom nobody knows
+ * yet share what the network has, and come again in a moment when that is used up. This machine itself is let through:
+ * behind a proxy that notes no addresses everybody would pay for one.
  */
-export function networkLimit(timers: Pick<Timers, 'now'>, most: Limit) {
-  const limit = rateLimit(timers, most);
-  return (c: Context<Env>): void => {
+export function networkLimit(timers: Pick<Timers, 'now'>, { most, per, each = 0 }: NetworkLimit) {
+  const ofNetwork = rateLimit(timers, { most, per });
+  const ofPlayer = rateLimit(timers, { most: each, per });
+  return (c: Context<Env>, player: string | undefined = c.get('playerId')): void => {
     const network = networkOf(c);
     if (network === HERE) return;
-    limit.take(network, TOO_MUCH);
+    if (each && player && !ofPlayer.isSpent(player)) {
+      ofPlayer.spend(player);
+      return;
+    }
+    const wait = ofNetwork.wait(network);
+    if (wait) throw crowded(wait);
+    ofNetwork.spend(network);
   };
 }
 
-/** Refuses what one network has too much of at the same time. The returned function tells that one has ended. */
+interface Place {
+  player: string;
+  giveWay: () => void;
+}
+
+/**
+ * Keeps what one network has of something at the same time within bounds. When there is no room left, the oldest place
+ * of whoever holds most goes to somebody who holds less. `giveWay` ends what the place is held for; the returned function
+ * tells that it has ended.
+ */
 export function networkCrowd(most: number) {
-  const present = new Map<string, number>();
-  return (c: Context<Env>): (() => void) => {
+  const crowds = new Map<string, Set<Place>>();
+  return (c: Context<Env>, giveWay: () => void): (() => void) => {
     const network = networkOf(c);
-    const count = present.get(network) ?? 0;
-    if (count >= most && network !== HERE) throw new Refusal(429, TOO_MUCH);
-    present.set(network, count + 1);
+    const places = crowds.get(network) ?? new Set();
+    const place = { player: c.get('playerId'), giveWay };
+    if (places.size >= most && network !== HERE) {
+      const greedy = greediest(places, place.player);
+      if (!greedy) throw crowded(0);
+      places.delete(greedy);
+      greedy.giveWay();
+    }
+    crowds.set(network, places.add(place));
     return () => {
-      const left = present.get(network)! - 1;
-      if (left) present.set(network, left);
-      else present.delete(network);
+      places.delete(place);
+      if (places.size === 0 && crowds.get(network) === places) crowds.delete(network);
     };
   };
+}
+
+/** The oldest place of the player who holds most, unless the one who asks would then hold as many. */
+function greediest(places: Set<Place>, asking: string): Place | undefined {
+  const counts = new Map<string, number>();
+  for (const { player } of places) counts.set(player, (counts.get(player) ?? 0) + 1);
+  const [greedy, held] = [...counts].reduce((one, other) => (other[1] > one[1] ? other : one));
+  return held > (counts.get(asking) ?? 0) + 1
+    ? [...places].find(({ player }) => player === greedy)
+    : undefined;
 }

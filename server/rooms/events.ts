@@ -24,8 +24,8 @@ export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: R
 
   api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
     const { code } = roomOfMember(c);
-    const leave = enter(c);
     const response = c.env.outgoing!;
+    const leave = enter(c, () => hangUp());
     response.once('close', leave);
     const zipped = canPack && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
     response.writeHead(200, {
