@@ -7,3 +7,4 @@ declare class URL {
   readonly password: string;
   readonly href: string;
 }
+declare function setTimeout(task: () => void, delay: number): unknown;

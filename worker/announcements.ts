@@ -1,3 +1,4 @@
+import { fetchInTurn } from '../shared/protocol/crowd';
 import type { Announcement } from '../shared/protocol/notices';
 import { asRecord, isRecord, isText } from '../shared/values';
 import { ask, openPages } from './pages';
@@ -59,12 +60,11 @@ async function askFlags(page: WindowClient): Promise<{ blocked: boolean; popup: 
 
 async function acknowledge(lease: string, outcome: 'shown' | 'deferred'): Promise<boolean> {
   try {
-    const response = await fetch('/v1/notifications/ack', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ lease, outcome }),
-      cache: 'no-store',
-    });
+    const body = JSON.stringify({ lease, outcome });
+    const headers = { 'Content-Type': 'application/json' };
+    const response = await fetchInTurn(() =>
+      fetch('/v1/notifications/ack', { method: 'POST', headers, body, cache: 'no-store' }),
+    );
     return response.ok && (await response.json()).accepted === true;
   } catch {
     return false;

@@ -1,3 +1,4 @@
+import { inTurn } from '../../shared/protocol/crowd';
 import { codeOfReply, type RefusalCode } from '../../shared/protocol/refusals';
 import type { Method, PathOf, Replies } from '../../shared/protocol/replies';
 import type { Session } from '../../shared/protocol/session';
@@ -9,6 +10,7 @@ import { persist } from './persist';
 import { idFor, idHeader, isCareful, noteRepeated, noteUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
+import { unchanged } from './stale';
 import { timeLimit } from './time-limit';
 
 const TIMEOUT = 15_000;
@@ -49,22 +51,22 @@ async function fetchReply(
   address: string,
   options: RequestInit,
   mayRepeat: boolean,
-): Promise<{ status: number; text: string }> {
+): Promise<{ status: number; reply: unknown }> {
   const signal = timeLimit(TIMEOUT);
   const ask = async () => {
     const response = await fetch(address, { ...options, signal });
     return { status: response.status, text: await response.text() };
   };
-  try {
-    // One broken connection is no broken line.
-    return await ask().catch((error) => {
-      if (!mayRepeat || signal.aborted) throw error;
-      return ask();
-    });
-  } catch {
+  // One broken connection is no broken line.
+  const answer = ask().catch((error) => {
+    if (!mayRepeat || signal.aborted) throw error;
+    return ask();
+  });
+  const { status, text } = await answer.catch(() => {
     emit('korvane-unreachable');
     throw new UnheardError('Serveur inaccessible. Vérifiez votre connexion Internet.');
-  }
+  });
+  return { status, reply: parseReply(text) };
 }
 
 function parseReply(text: string): unknown {
@@ -137,11 +139,14 @@ async function request(question: Question, repeated = false): Promise<unknown> {
     ...idHeader(server, id),
     ...(session && { Authorization: `Bearer ${session.token}` }),
   };
-  const answer = fetchReply(server + path, { method, headers, body }, !id || isCareful(server));
+  const answer = inTurn(
+    () => fetchReply(server + path, { method, headers, body }, !id || isCareful(server)),
+    ({ reply }) => reply,
+    unchanged(() => [serverUrl(), currentSession()?.id]),
+  );
   const isLast = LAST_OF_SESSION.includes(path);
   if (isLast) change = answer.then(nextTask, () => {});
-  const { status, text } = await answer;
-  const reply = parseReply(text);
+  const { status, reply } = await answer;
   if (status >= 200 && status < 300) return reply;
 
   // What was on its way meanwhile is refused, which says nothing about the session that comes.

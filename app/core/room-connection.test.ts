@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { Session } from '../../shared/protocol/session';
 import { createRoomConnection, type RoomConnectionOptions } from './room-connection';
 
@@ -15,10 +15,14 @@ class Stream {
     readonly address: string,
     readonly options: RequestInit,
   ) {}
-  accept(status = 200) {
+  refuse(status: number, reply = {}) {
+    this.answer(Response.json(reply, { status }));
+    return settle();
+  }
+  accept() {
     const start = (writer: typeof this.writer) => void (this.writer = writer);
     const cancel = () => void (this.closed = true);
-    this.answer(new Response(new ReadableStream({ start, cancel }), { status }));
+    this.answer(new Response(new ReadableStream({ start, cancel })));
     return settle();
   }
   send(...chunks: (string | Uint8Array)[]) {
@@ -118,7 +122,7 @@ it('waits longer after each failure, and starts afresh once it was connected', a
   createRoomConnection(options).connect(CODE, () => {});
   await settle();
   for (let failure = 0; failure < 5; failure++) {
-    await streams.at(-1)!.accept(503);
+    await streams.at(-1)!.refuse(503);
     timers.at(-1)!.run();
     await settle();
   }
@@ -126,6 +130,15 @@ it('waits longer after each failure, and starts afresh once it was connected', a
   await streams.at(-1)!.accept();
   await streams.at(-1)!.end();
   expect(timers.map(({ delay }) => delay)).toEqual([1000, 2000, 4000, 8000, 8000, 1000]);
+});
+
+it('waits for its turn in a crowd without a word of a lost connection', async () => {
+  createRoomConnection(options).connect(CODE, () => log.push(state.online.connection));
+  await settle();
+  await streams[0]!.refuse(503, { code: 'crowded', retryAfterSeconds: 0.01 });
+  await vi.waitFor(() => expect(streams).toHaveLength(2));
+  await streams[1]!.accept();
+  expect([log, timers]).toEqual([['connecting', 'connected'], []]);
 });
 
 it('answers when the server asks whether it is there, and opens the stream again when that fails', async () => {
@@ -141,8 +154,7 @@ it('answers when the server asks whether it is there, and opens the stream again
   expect([stream.closed, log]).toEqual([false, []]);
 
   await stream.send(': alive 7f\n\n');
-  await streams[2].accept(409);
-  await streams[2].end();
+  await streams[2].refuse(409);
   expect([stream.closed, log]).toEqual([true, ['lost', 'reconnecting']]);
 
   timers[0].run();
@@ -194,7 +206,7 @@ it('stays closed once it was closed, whatever was under way', async () => {
 
   connection.connect(CODE, () => {});
   await settle();
-  await streams[1]!.accept(500);
+  await streams[1]!.refuse(500);
   connection.disconnect();
   timers[0]!.run();
   await settle();

@@ -1,3 +1,4 @@
+import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
 import type { Session } from '../../shared/protocol/session';
 import { nextTask } from './next-task';
@@ -115,12 +116,14 @@ export function createRoomConnection({
       /** A stream that the server has closed meanwhile may still look open from here. */
       async function answer(stream: string): Promise<void> {
         try {
-          const response = await request(`${server}/v1/rooms/${code}/alive`, {
+          const options = {
             method: 'POST',
             headers: { Authorization: `Bearer ${opener!.token}`, 'Content-Type': 'application/json' },
             body: JSON.stringify({ stream }),
             signal: abort.signal,
-          });
+          };
+          const address = `${server}/v1/rooms/${code}/alive`;
+          const response = await fetchInTurn(() => request(address, options), isBound);
           await response.text();
           if (response.status === 409) breakOff();
         } catch {
@@ -157,10 +160,9 @@ export function createRoomConnection({
         opener = holder();
         if (!opener) return;
 
-        const response = await request(`${server}/v1/rooms/${code}/events?page=${pageId}`, {
-          headers: { Authorization: `Bearer ${opener.token}` },
-          signal: abort.signal,
-        });
+        const options = { headers: { Authorization: `Bearer ${opener.token}` }, signal: abort.signal };
+        const address = `${server}/v1/rooms/${code}/events?page=${pageId}`;
+        const response = await fetchInTurn(() => request(address, options), isBound);
         const { body } = response;
         cancelBody = () => body?.cancel() ?? Promise.resolve();
         if (!isBound() || !response.ok || !body) return;

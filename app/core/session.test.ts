@@ -19,7 +19,7 @@ let game: GameServer;
 /** Every request that reached the server, and every event that would move the player. */
 let heard: string[];
 /** Answers in place of the server's own, by method and path. */
-let instead: Record<string, () => Response | Promise<Response>>;
+let instead: Record<string, (options: RequestInit) => Response | Promise<Response>>;
 
 const reply = (status: number, data: unknown) => new Response(JSON.stringify(data), { status });
 const held = () => state.auths[ORIGIN]!;
@@ -35,7 +35,7 @@ beforeEach(() => {
     const { method, headers, body } = options;
     const request = `${method} ${address.slice(ORIGIN.length)}`;
     heard.push(request);
-    return instead[request]?.() ?? game.api.request(address, { method, headers, body });
+    return instead[request]?.(options) ?? game.api.request(address, { method, headers, body });
   });
   Object.assign(state, initialState({ data: { profile: { name: 'Maud' } }, recovered: false }), {
     server: ORIGIN,
@@ -224,6 +224,35 @@ it.each(['GET /health', 'POST /v1/session', 'GET /v1/me'])(
     expect(state.catalogPublication).toBeUndefined();
   },
 );
+
+/** Turns the first such request away, as a server does that has too much to do. */
+function crowd(request: string, meanwhile = () => {}): string[] {
+  const ids: string[] = [];
+  const [method, path] = request.split(' ');
+  instead[request] = ({ headers, body }) => {
+    ids.push(new Headers(headers).get('X-KV-Request')!);
+    if (ids.length > 1) return game.api.request(`${ORIGIN}${path}`, { method, headers, body });
+    setTimeout(meanwhile, 5);
+    return reply(503, { code: 'crowded', error: 'Trop de monde.', retryAfterSeconds: 0.02 });
+  };
+  return ids;
+}
+
+it('comes back with the same request when the server is crowded', async () => {
+  await session();
+  const ids = crowd('POST /v1/profile');
+  expect(await api('/v1/profile', 'POST', { name: 'Maude' })).toMatchObject({ name: 'Maude' });
+  expect(ids).toEqual([expect.any(String), ids[0]]);
+});
+
+it('asks nothing more for a player who has left the crowd', async () => {
+  await session();
+  const ids = crowd('POST /v1/profile', () => {
+    state.auths[ORIGIN] = { id: 'other', token: 'other' };
+  });
+  await expect(api('/v1/profile', 'POST', { name: 'Maude' })).rejects.toMatchObject({ code: 'crowded' });
+  expect(ids).toHaveLength(1);
+});
 
 it.each<[string, () => Response, object]>([
   [

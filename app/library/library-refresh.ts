@@ -1,4 +1,5 @@
 import type { LibrarySnapshot } from '../../shared/object-registry';
+import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Session } from '../../shared/protocol/session';
 import { emit, on } from '../core/events';
 import { timeLimit } from '../core/time-limit';
@@ -64,14 +65,13 @@ async function restoreCached(origin: string): Promise<void> {
 async function fetchSnapshot(owner: Owner, assertLatest: () => void): Promise<LibrarySnapshot> {
   const held = currentSnapshot();
   const complete = held && !held.restrictionVersion ? held : undefined;
-  const response = await fetch(libraryAddress(owner.origin), {
-    headers: {
-      Accept: 'application/json',
-      ...bearer(owner.token),
-      ...(complete && { 'If-None-Match': `"${complete.version}"` }),
-    },
-    signal: timeLimit(TIMEOUT),
-  }).catch(() => {
+  const headers = {
+    Accept: 'application/json',
+    ...bearer(owner.token),
+    ...(complete && { 'If-None-Match': `"${complete.version}"` }),
+  };
+  const ask = () => fetch(libraryAddress(owner.origin), { headers, signal: timeLimit(TIMEOUT) });
+  const response = await fetchInTurn(ask, owner.isCurrent).catch(() => {
     throw new Error('La bibliothèque ne répond pas. Vérifiez la connexion, puis réessayez.');
   });
   assertLatest();

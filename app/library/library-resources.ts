@@ -1,4 +1,5 @@
 import type { LibraryItem, LibraryResource, ResourceFile } from '../../shared/object-registry';
+import { fetchInTurn } from '../../shared/protocol/crowd';
 import { timeLimit } from '../core/time-limit';
 import { assertCurrent, bearer, currentOrigin, currentOwner, type Owner } from './library-host';
 import { currentSnapshot, libraryModel } from './library-items';
@@ -46,11 +47,11 @@ async function readCached(cache: Cache | undefined, address: string, file: Resou
 /** What the browser says of a broken or silent line is not for players. */
 async function download(
   address: string,
-  { token }: Owner,
+  { token, isCurrent }: Owner,
 ): Promise<{ response: Response; bytes: ArrayBuffer }> {
   try {
-    const signal = timeLimit(TIMEOUT);
-    const response = await fetch(address, { headers: bearer(token), signal });
+    const ask = () => fetch(address, { headers: bearer(token), signal: timeLimit(TIMEOUT) });
+    const response = await fetchInTurn(ask, isCurrent);
     return { response, bytes: await response.arrayBuffer() };
   } catch {
     throw new Error('Un objet du salon n’arrive pas. Vérifiez la connexion, puis réessayez.');

@@ -1,4 +1,5 @@
 import { html } from '../../shared/markup';
+import { fetchInTurn } from '../../shared/protocol/crowd';
 import { on } from '../core/events';
 import { currentSession, serverUrl } from '../core/server';
 import { state } from '../core/state';
@@ -54,11 +55,11 @@ async function download(key: string, id: string, revision: string): Promise<void
 }
 
 async function fetchPhoto(id: string): Promise<Blob | undefined> {
-  const response = await fetch(`${serverUrl()}/v1/profiles/${id}/avatar`, {
-    headers: { Authorization: `Bearer ${currentSession()!.token}` },
-    cache: 'no-store',
-    signal: timeLimit(TIMEOUT),
-  });
+  const address = `${serverUrl()}/v1/profiles/${id}/avatar`;
+  const headers = { Authorization: `Bearer ${currentSession()!.token}` };
+  const response = await fetchInTurn(() =>
+    fetch(address, { headers, cache: 'no-store', signal: timeLimit(TIMEOUT) }),
+  );
   if (!response.ok || response.headers.get('Content-Type') !== 'image/webp') return undefined;
   const photo = await response.blob();
   return photo.size <= MOST_BYTES ? photo : undefined;

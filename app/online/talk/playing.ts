@@ -1,4 +1,6 @@
+import { fetchInTurn } from '../../../shared/protocol/crowd';
 import { currentSession, serverUrl } from '../../core/server';
+import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { setVoiceLevel } from '../../core/voice-level';
 import { html, icon } from '../../kit';
@@ -21,15 +23,16 @@ async function fetchAudio(id: string): Promise<string> {
   const key = `${talk.code}/${id}`;
   const known = fetched.get(key);
   if (known) return known;
-  const response = await fetch(`${serverUrl()}/v1/rooms/${talk.code}/audio/${id}`, {
-    headers: { Authorization: `Bearer ${currentSession()?.token}` },
-  }).catch(() => {
+  const address = `${serverUrl()}/v1/rooms/${talk.code}/audio/${id}`;
+  const headers = { Authorization: `Bearer ${currentSession()?.token}` };
+  const isSameRoom = unchanged(() => [talk.code]);
+  const response = await fetchInTurn(() => fetch(address, { headers }), isSameRoom).catch(() => {
     throw new Error('Ce message vocal n’a pas pu être chargé. Vérifiez votre connexion.');
   });
   if (!response.ok) throw new Error('Ce message vocal n’est plus disponible.');
-  const address = URL.createObjectURL(await response.blob());
-  fetched.set(key, address);
-  return address;
+  const audio = URL.createObjectURL(await response.blob());
+  fetched.set(key, audio);
+  return audio;
 }
 
 const showIcon = (button: HTMLElement, name: string) => fill(button.querySelector('span')!, icon(name));

@@ -1,3 +1,4 @@
+import { fetchInTurn } from '../../../shared/protocol/crowd';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { idHeader } from '../../core/repeats';
@@ -168,18 +169,16 @@ export async function sendRecording(): Promise<void> {
 
 async function upload(body: Blob): Promise<ChatMessage> {
   const failed = 'Le vocal n’a pas pu être envoyé.';
-  const request = {
-    method: 'POST',
-    headers: {
-      ...idHeader(serverUrl(), requestId),
-      Authorization: `Bearer ${currentSession()?.token}`,
-      'Content-Type': body.type,
-      'X-Audio-Duration': String(Math.round(talk.recordingLength)),
-    },
-    body,
-    signal: timeLimit(UPLOAD_TIMEOUT),
+  const address = `${serverUrl()}/v1/rooms/${talk.code}/chat/voice`;
+  const headers = {
+    ...idHeader(serverUrl(), requestId),
+    Authorization: `Bearer ${currentSession()?.token}`,
+    'Content-Type': body.type,
+    'X-Audio-Duration': String(Math.round(talk.recordingLength)),
   };
-  const response = await fetch(`${serverUrl()}/v1/rooms/${talk.code}/chat/voice`, request).catch(() => {
+  const isSameRoom = unchanged(() => [talk.code]);
+  const send = () => fetch(address, { method: 'POST', headers, body, signal: timeLimit(UPLOAD_TIMEOUT) });
+  const response = await fetchInTurn(send, isSameRoom).catch(() => {
     throw new Error(`${failed} Vérifiez votre connexion, puis réessayez.`);
   });
   const reply = await response.json().catch(() => ({}));

@@ -79,7 +79,8 @@ export function syncAnnouncementSafety(): void {
     tellFlags(told);
     if (isRegistered) {
       const { id: deviceId, token } = client.device!;
-      askAnnouncements('state', { deviceId, token, ...told }, true).catch(() => {});
+      const isWanted = () => client.told === signature;
+      askAnnouncements('state', { deviceId, token, ...told }, { keepalive: true, isWanted }).catch(() => {});
     }
   }
   // At the table every move draws the page; there is nothing to ask for then.

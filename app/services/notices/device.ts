@@ -1,3 +1,4 @@
+import { fetchInTurn } from '../../../shared/protocol/crowd';
 import type { NotificationDevice } from '../../../shared/protocol/notices';
 import { asRecord, isText } from '../../../shared/values';
 import { api } from '../../core/api';
@@ -67,14 +68,21 @@ export async function registerDevice(
 }
 
 /** A request that the device signs itself, without the player's session. */
-export async function askAnnouncements<Reply>(path: string, body: object, keepalive = false): Promise<Reply> {
-  const response = await fetch(`${serverUrl()}/v1/notifications/${path}`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-    keepalive,
-    signal: timeLimit(PATIENCE),
-  });
+export async function askAnnouncements<Reply>(
+  path: string,
+  body: object,
+  { keepalive, isWanted }: { keepalive?: boolean; isWanted?: () => boolean } = {},
+): Promise<Reply> {
+  const address = `${serverUrl()}/v1/notifications/${path}`;
+  const ask = () =>
+    fetch(address, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+      keepalive,
+      signal: timeLimit(PATIENCE),
+    });
+  const response = await fetchInTurn(ask, isWanted);
   if (!response.ok) throw new Error('Le service des annonces est indisponible.');
   return response.json() as Promise<Reply>;
 }
