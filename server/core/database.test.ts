@@ -2,9 +2,10 @@ import { mkdtempSync, readdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import Database from 'better-sqlite3';
 import { expect, it } from 'vitest';
 import { claimFolder } from './data-folder';
-import { openStore, readStore } from './database';
+import { fitOf, openStore, readStore } from './database';
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'korvane-database-'));
 
@@ -32,6 +33,33 @@ it('lets a change that begins by reading wait for its turn', async () => {
   raise();
   expect(count.get()).toBe(2);
   store.close();
+});
+
+it('lets nobody wait while somebody reads for long, like a backup', async () => {
+  const store = openStore(newFolder(), 20);
+  store.exec('CREATE TABLE counts (count INTEGER)');
+  const reader = new Database(store.name);
+  reader.exec('BEGIN; SELECT * FROM counts');
+  let longest = 0;
+  for (let count = 0; count < 100; count++) {
+    const before = performance.now();
+    store.prepare('INSERT INTO counts VALUES (?)').run(count);
+    longest = Math.max(longest, performance.now() - before);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  expect(longest).toBeLessThan(1000);
+  reader.close();
+  store.close();
+});
+
+it('leaves the data of a newer version alone', () => {
+  const folder = newFolder();
+  const store = openStore(folder);
+  const newer = (store.pragma('user_version', { simple: true }) as number) + 1;
+  store.pragma(`user_version = ${newer}`);
+  store.close();
+  expect(() => openStore(folder)).toThrow('newer version');
+  expect(fitOf(folder)).toBe('newer');
 });
 
 it('gives a data folder to one server at a time', () => {

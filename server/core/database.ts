@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 import { logError } from './log';
+import { StartError } from './start-error';
 
 export type Store = Database.Database;
 
@@ -338,33 +339,43 @@ const STEPS = [
 ];
 
 const MERGE_EVERY = 10_000;
+/**
+ * A backup reads for minutes, and the thorough pass would wait for it with the right to write in its hand: so it begins
+ * only when nothing is left to merge, and soon gives up.
+ */
 const MERGE = `
   const { workerData, parentPort } = require('node:worker_threads');
-  const store = new (require(workerData.driver))(workerData.file);
+  const store = new (require(workerData.driver))(workerData.file, { timeout: 50 });
+  const merge = (mode) => store.pragma('wal_checkpoint(' + mode + ')')[0];
   setInterval(() => {
     try {
-      for (const mode of ['PASSIVE', 'TRUNCATE']) store.pragma('wal_checkpoint(' + mode + ')');
+      const { log, checkpointed } = merge('PASSIVE');
+      if (log === checkpointed) merge('TRUNCATE');
     } catch (error) {
       parentPort.postMessage(error.message);
     }
-  }, ${MERGE_EVERY});`;
+  }, workerData.every);`;
 
 /**
  * Merging the log into the database waits for the disk, and all tables would wait with it: a thread of its own
  * does that. The second, thorough pass finds little left to do; without it the log would grow under a full load.
  * A pass that fails, for one because the disk is full, is made up for by the next one.
  */
-function mergeLogBeside(store: Store): void {
+function mergeLogBeside(store: Store, every: number): void {
   store.pragma('wal_autocheckpoint = 0');
-  const workerData = { driver: createRequire(import.meta.url).resolve('better-sqlite3'), file: store.name };
+  const driver = createRequire(import.meta.url).resolve('better-sqlite3');
   let worker: Worker;
   const begin = () => {
     if (!store.open) return;
-    worker = new Worker(MERGE, { eval: true, execArgv: [], workerData });
+    worker = new Worker(MERGE, {
+      eval: true,
+      execArgv: [],
+      workerData: { driver, file: store.name, every },
+    });
     worker.on('message', (reason) => logError(`The log of the database could not be merged: ${reason}`));
     worker.on('error', (error) => {
       logError('The thread that merges the log of the database has ended, and begins anew', error);
-      setTimeout(begin, MERGE_EVERY).unref();
+      setTimeout(begin, every).unref();
     });
     worker.unref();
   };
@@ -390,27 +401,44 @@ function beginAsWrites(store: Store): void {
 /** How long a write waits for its turn. */
 const PATIENCE = 5000;
 
-export function openStore(folder: string): Store {
+export function openStore(folder: string, mergeEvery = MERGE_EVERY): Store {
   if (folder !== ':memory:') mkdirSync(folder, { recursive: true });
   const file = folder === ':memory:' ? folder : storeFile(folder);
   const store = new Database(file, { timeout: PATIENCE });
+  const done = versionOf(store);
+  if (done > STEPS.length) {
+    store.close();
+    throw new StartError(
+      `The data in ${folder} are those of a newer version of this program, which alone may change them. This one ` +
+        'needs a backup from before.',
+    );
+  }
   beginAsWrites(store);
   store.pragma('journal_mode = WAL');
   // With the write-ahead log, "normal" survives a killed process; only a power cut can lose the last moment.
   store.pragma('synchronous = NORMAL');
   // What was deleted is overwritten, not only given free; with the log it is gone after the next merge.
   store.pragma('secure_delete = ON');
-  if (!store.memory) mergeLogBeside(store);
+  if (!store.memory) mergeLogBeside(store, mergeEvery);
   store.pragma('foreign_keys = ON');
-  const done = store.pragma('user_version', { simple: true }) as number;
-  for (const [index, step] of STEPS.entries()) {
-    if (index < done) continue;
-    store.transaction(() => {
-      store.exec(step);
-      store.pragma(`user_version = ${index + 1}`);
-    })();
-  }
+  // All or none: after a start that broke off, the former version goes on with what it knows.
+  store.transaction(() => {
+    for (const step of STEPS.slice(done)) store.exec(step);
+    store.pragma(`user_version = ${STEPS.length}`);
+  })();
   return store;
+}
+
+/** The number of steps that have been done. */
+const versionOf = (store: Store) => store.pragma('user_version', { simple: true }) as number;
+
+/** Whether this version of the program would change the database when it starts, or can't read it. */
+export function fitOf(folder: string): 'same' | 'older' | 'newer' {
+  const store = openExisting(folder);
+  const done = versionOf(store);
+  store.close();
+  if (done === STEPS.length) return 'same';
+  return done < STEPS.length ? 'older' : 'newer';
 }
 
 const storeFile = (folder: string) => join(folder, 'korvane.sqlite');
@@ -426,7 +454,7 @@ export function saveStore(folder: string, target: string): void {
 export function readStore(folder: string): Store {
   const store = openExisting(folder);
   store.pragma('query_only = ON');
-  if (store.pragma('user_version', { simple: true }) !== STEPS.length) {
+  if (versionOf(store) !== STEPS.length) {
     throw new Error(`The data in ${folder} are those of another version: start this one first.`);
   }
   return store;
