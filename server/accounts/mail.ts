@@ -33,8 +33,10 @@ const PATIENCE = {
 };
 
 function smtp(server: string, from: string): Mailer {
+  // Somebody on the way can strike out the other side's offer to encrypt: no password goes out without it.
+  const requireTLS = !!new URL(server).password;
   const transport = import('nodemailer').then(({ createTransport }) =>
-    createTransport({ url: server, ...PATIENCE }, { from }),
+    createTransport({ url: server, requireTLS, ...PATIENCE }, { from }),
   );
   // Whoever starts the game server learns of a wrong password before the first player does.
   transport
