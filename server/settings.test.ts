@@ -26,6 +26,7 @@ it.each<[string, Record<string, string>]>([
     'a mail server like',
     { KORVANE_MAIL: 'smtps://name:secret%@a.example', KORVANE_MAIL_FROM: 'a@b.example' },
   ],
+  ['a folder in which', { KORVANE_MAIL: '/etc/hostname/mails' }],
   ['KORVANE_MAIL_FROM', { KORVANE_MAIL: 'smtps://a.example' }],
   ['names no mail server', { KORVANE_MAIL_FROM: 'a@b.example' }],
   ['KORVANE_PAYMENTS is trial, or the file', { KORVANE_PAYMENTS: './nowhere.ts' }],

@@ -150,7 +150,10 @@ function readMail(
     expect(!from, 'KORVANE_MAIL_FROM says who sends, but KORVANE_MAIL names no mail server.');
     return { folder: join(data, 'outbox') };
   }
-  if (isAbsolute(target) || /^\.\.?\//.test(target)) return { folder: target };
+  if (isAbsolute(target) || /^\.\.?\//.test(target)) {
+    expect(isWritable(target), `KORVANE_MAIL is a folder in which this user may not write: ${target}.`);
+    return { folder: target };
+  }
   expect(
     isMailServer(target),
     'KORVANE_MAIL is a mail server like smtps://name:password@mail.example.org, in whose name and password signs ' +
