@@ -1,6 +1,8 @@
 import type { Context } from 'hono';
 import { z } from 'zod';
 import { body, type Env, parse, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import { joinRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { participantOf, type RoomRecord } from '../rooms/record';
@@ -30,6 +32,7 @@ export function registerDiscovery(services: Services): void {
   const directory = createDirectory(rooms, relations, timers);
   const salons = ownSalons(store);
   const admissions = createAdmissions(rooms, relations, timers);
+  const limitSearches = playerLimit(timers, PLAYER.searches);
 
   /** Strangers meet under a name that belongs to somebody. */
   const member = (c: Context<Env>) => {
@@ -79,9 +82,11 @@ export function registerDiscovery(services: Services): void {
     return reply(c, settleIn(rooms, id, add));
   });
 
-  api.get('/v1/room-directory', requirePlayer, requireConfirmed, (c) =>
-    c.json(directory.list(member(c), parse(directoryQuery, c.req.query()))),
-  );
+  api.get('/v1/room-directory', requirePlayer, requireConfirmed, (c) => {
+    const id = member(c);
+    limitSearches(c);
+    return c.json(directory.list(id, parse(directoryQuery, c.req.query())));
+  });
   api.post('/v1/room-directory/:roomId/join', requirePlayer, requireConfirmed, (c) => {
     const id = seeker(c);
     const room = directory.find(id, c.req.param('roomId'));

@@ -18,8 +18,8 @@ export function registerCommunity(services: Services): void {
   registerVisits(services, allows);
   const invitationFor = registerInvitations(services, notices, allows);
   registerNotices(services, invitationFor);
-  const onlinePlayers = registerPresence(services);
-  registerPlayerSearch(services, allows, onlinePlayers);
+  const isOnline = registerPresence(services);
+  registerPlayerSearch(services, allows, isOnline);
   registerDevices(services);
   registerReports(services);
 }

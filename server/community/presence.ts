@@ -23,8 +23,8 @@ interface Page {
   visitId?: string;
 }
 
-/** Who has the game in front of them, and how often it is opened. Returns the players who are there now. */
-export function registerPresence({ api, store, sessions, timers }: Services): () => Set<string> {
+/** Who has the game in front of them, and how often it is opened. Returns whether a player is there now. */
+export function registerPresence({ api, store, sessions, timers }: Services): (playerId: string) => boolean {
   const { requirePlayer } = sessions;
   const { now } = timers;
   const count = store.prepare(`
@@ -33,29 +33,43 @@ export function registerPresence({ api, store, sessions, timers }: Services): ()
   const countToday = (kind: string) => void count.run(new Date(now()).toISOString().slice(0, 10), kind);
   // Oldest sign of life first, so that forgetting looks at nothing that stays.
   const pages = new Map<string, Page>();
+  /** How many pages each player has open: a search asks for twenty players, and looks through no others. */
+  const active = new Map<string, number>();
 
+  const remove = (clientId: string) => {
+    const page = pages.get(clientId);
+    pages.delete(clientId);
+    if (!page?.active) return;
+    const left = active.get(page.playerId)! - 1;
+    if (left) active.set(page.playerId, left);
+    else active.delete(page.playerId);
+  };
+  const add = (clientId: string, page: Page) => {
+    pages.set(clientId, page);
+    if (page.active) active.set(page.playerId, (active.get(page.playerId) ?? 0) + 1);
+  };
   const forgetSilentPages = () => {
     for (const [clientId, { seenAt }] of pages) {
       if (now() - seenAt < BELIEVED_FOR) return;
-      pages.delete(clientId);
+      remove(clientId);
     }
   };
 
   api.post('/v1/presence', requirePlayer, async (c) => {
-    const { clientId, sequence, platform, active, trackVisit, visitId } = await body(c, report);
+    const { clientId, sequence, platform, trackVisit, visitId, ...said } = await body(c, report);
     forgetSilentPages();
     const before = pages.get(clientId);
     const playerId = c.get('playerId');
     // Reports overtake each other: the farewell of a page must not lose to the sign of life before it.
     if (before && before.sequence >= sequence) return c.json({ accepted: false });
-    const page: Page = { playerId, sequence, active, seenAt: now(), visitId: before?.visitId };
-    const accepted = active && trackVisit === true && visitId !== undefined;
+    const page: Page = { ...said, playerId, sequence, seenAt: now(), visitId: before?.visitId };
+    const accepted = page.active && trackVisit === true && visitId !== undefined;
     if (accepted && visitId !== before?.visitId) {
       countToday(`visit-${platform}`);
       page.visitId = visitId;
     }
-    pages.delete(clientId);
-    pages.set(clientId, page);
+    remove(clientId);
+    add(clientId, page);
     return c.json({ accepted });
   });
 
@@ -64,8 +78,8 @@ export function registerPresence({ api, store, sessions, timers }: Services): ()
     return c.json({});
   });
 
-  return () => {
+  return (playerId) => {
     forgetSilentPages();
-    return new Set([...pages.values()].flatMap(({ playerId, active }) => (active ? playerId : [])));
+    return active.has(playerId);
   };
 }

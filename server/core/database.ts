@@ -336,6 +336,9 @@ const STEPS = [
   // A guest's recovery code once ended after 400 days, also while its guest went on playing.
   `UPDATE tokens SET expires_at = expires_at + 36500 * 86400000
    WHERE kind = 'recovery' AND expires_at > unixepoch() * 1000;`,
+  // Pages ask every half minute how many games their player has won: the index alone answers.
+  `DROP INDEX finished_games_by_player;
+   CREATE INDEX finished_games_by_player ON finished_games (player_id, at, won);`,
 ];
 
 const MERGE_EVERY = 10_000;

@@ -43,6 +43,8 @@ export const PLAYER = {
   noticeDevices: { most: 60, per: 10 * MINUTE },
   /** A page asks every half minute and after each change, on a few devices. */
   syncs: { most: 120, per: MINUTE },
+  /** For players and for rooms: while somebody types, one begins every third of a second. */
+  searches: { most: 60, per: 10 * SECOND },
   /** Prices looked at, orders and questions how they stand: an undecided evening in the shop. */
   payments: { most: 120, per: 10 * MINUTE },
   /** Of the application store. A new phone brings back what was bought, some thirty products, and perhaps again. */
