@@ -109,10 +109,18 @@ export interface TestPlayer {
   act(code: string, action: GameAction): Promise<Room>;
   /** `page` tells the player's devices and tabs apart. */
   listen(code: string, page?: string): Promise<Listener>;
+  /** What arrives on an event stream, to be looked at and forgotten. */
+  follow(code: string): AsyncGenerator<Frame>;
 }
 
-export async function player(origin: string, name: string, known?: Session): Promise<TestPlayer> {
-  const headers = { 'Content-Type': 'application/json', Authorization: '' };
+/** `more` are headers that all requests of this player carry. */
+export async function player(
+  origin: string,
+  name: string,
+  known?: Session,
+  more: Record<string, string> = {},
+): Promise<TestPlayer> {
+  const headers = { 'Content-Type': 'application/json', Authorization: '', ...more };
   const request = async <T>(method: string, path: string, body?: unknown, id?: string): Promise<Reply<T>> => {
     const text = body === undefined ? undefined : JSON.stringify(body);
     const own: Record<string, string> = id ? { [REQUEST_ID]: id } : {};
@@ -135,6 +143,9 @@ export async function player(origin: string, name: string, known?: Session): Pro
     act: (code, action) => say(code, { type: 'action', action }),
     listen: (code, page = session.id) =>
       listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
+    follow: async function* (code) {
+      yield* framesOf(await fetch(`${origin}/v1/rooms/${code}/events`, { headers }));
+    },
   };
 }
 
@@ -150,12 +161,32 @@ export async function member(origin: string, name: string): Promise<TestPlayer> 
   return player(origin, name, data);
 }
 
+interface Frame {
+  text: string;
+  message?: StreamMessage;
+  /** The server asks whether the page behind this stream is still there. */
+  stream?: string;
+}
+
+/** What arrives on an event stream. */
+async function* framesOf(response: Response): AsyncGenerator<Frame> {
+  const decoder = new TextDecoder();
+  let rest = '';
+  for await (const chunk of response.body!) {
+    const frames = (rest + decoder.decode(chunk, { stream: true })).split('\n\n');
+    rest = frames.pop()!;
+    for (const frame of frames) {
+      const message = frame.startsWith('data: ') ? JSON.parse(frame.slice(6)) : undefined;
+      yield { text: `${frame}\n\n`, message, stream: /^: alive (\w+)/.exec(frame)?.[1] };
+    }
+  }
+}
+
 async function listen(url: string, authorization: string): Promise<Listener> {
   const abort = new AbortController();
   const response = await fetch(url, { headers: { Authorization: authorization }, signal: abort.signal });
   if (!response.ok) throw new Error(`${response.status} ${await response.text()}`);
   const waiting = new Set<() => void>();
-  let rest = '';
   const listener: Listener = {
     text: '',
     messages: [],
@@ -187,17 +218,10 @@ async function listen(url: string, authorization: string): Promise<Listener> {
       body: JSON.stringify({ stream }),
     });
   const read = async () => {
-    const decoder = new TextDecoder();
-    for await (const chunk of response.body!) {
-      const text = decoder.decode(chunk, { stream: true });
+    for await (const { text, stream, message } of framesOf(response)) {
       listener.text += text;
-      const frames = (rest + text).split('\n\n');
-      rest = frames.pop()!;
-      for (const frame of frames) {
-        const [, stream] = /^: alive (\w+)/.exec(frame) ?? [];
-        if (stream && listener.answers) void answer(stream).catch(() => {});
-        if (frame.startsWith('data: ')) listener.messages.push(JSON.parse(frame.slice(6)));
-      }
+      if (stream && listener.answers) void answer(stream).catch(() => {});
+      if (message) listener.messages.push(message);
       for (const check of [...waiting]) check();
     }
   };

@@ -1,0 +1,167 @@
+import { randomUUID } from 'node:crypto';
+import { subscribe } from 'node:diagnostics_channel';
+import type { Socket } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
+import { moveFor, player, type Reply, type TestPlayer } from '../server/test-kit';
+import type { GameAction } from '../shared/game/types';
+import { inTurn } from '../shared/protocol/crowd';
+import type { Room, RoomMessage } from '../shared/protocol/room';
+import type { Session } from '../shared/protocol/session';
+
+/** The people in some of the rooms with which `load.ts` fills a server; it runs several such processes. */
+export interface Party {
+  origin: string;
+  rooms: number;
+  people: number;
+  robots: number;
+  /** Seconds that a person thinks, on average. */
+  thinking: number;
+  /** Behind which all of them play. */
+  address?: string;
+}
+const party: Party = JSON.parse(process.argv[2]!);
+const { origin } = party;
+/** So many rooms of this process open at a time. */
+const AT_ONCE = 10;
+const isRunning = () => true;
+const thinkingTime = () => (0.5 + Math.random()) * 1000 * party.thinking;
+
+/** What has happened since the last report. */
+const blank = () => ({
+  /** How long each move took until the player's event stream brought it back, in milliseconds. */
+  delays: [] as number[],
+  sent: 0,
+  refused: 0,
+  frames: 0,
+  lost: 0,
+  /** What came over the line, with all headers. */
+  bytes: 0,
+  /** Pages that are at their table now, and how long each had to wait for that, in milliseconds. */
+  entries: [] as number[],
+  /** How often a page had to tell its player that there is no place for them now. */
+  turnedAway: 0,
+});
+export type Report = ReturnType<typeof blank>;
+let report = blank();
+
+/** How much of what each open connection has brought is reported already. */
+const connections = new Map<Socket, number>();
+subscribe('undici:client:connected', (message) => {
+  const { socket } = message as { socket: Socket };
+  connections.set(socket, 0);
+  socket.once('close', () => {
+    countBytes(socket);
+    connections.delete(socket);
+  });
+});
+function countBytes(socket: Socket): void {
+  report.bytes += socket.bytesRead - connections.get(socket)!;
+  connections.set(socket, socket.bytesRead);
+}
+
+/** Asks as a page does: in its turn. Whoever is turned away, or loses the line, tries again by hand. */
+async function insist<T>(ask: () => Promise<Reply<T>>): Promise<T> {
+  for (;;) {
+    const reply = await inTurn(ask, ({ data }) => data, isRunning).catch(() => undefined);
+    if (reply?.status === 200) return reply.data;
+    if (!reply) report.lost++;
+    else if (report.turnedAway++ < 3) console.error(`${reply.status} ${reply.data.error}`);
+    await pause(2000);
+  }
+}
+
+/** Somebody who opens the game for the first time. */
+async function newcomer(name: string): Promise<TestPlayer> {
+  const headers = {
+    'X-KV-Installation': randomUUID(),
+    ...(party.address && { 'X-Forwarded-For': party.address }),
+  };
+  const stranger = await player(origin, name, {} as Session, headers);
+  return player(origin, name, await insist(() => stranger.post<Session>('/v1/session', { name })), headers);
+}
+
+/** One player who watches the room and answers whenever the game waits for somebody. */
+async function play(one: TestPlayer, code: string): Promise<void> {
+  const awaited = new Map<number, number>();
+  let acting = false;
+  let latest: Room | undefined;
+
+  const say = async (message: RoomMessage) => {
+    const { status, data } = await one.post(`/v1/rooms/${code}/message`, message, randomUUID());
+    if (status !== 200) throw new Error(`${message.type}: ${status} ${data.error}`);
+  };
+  const answer = async (room: Room) => {
+    const { game } = room;
+    if (!game || acting || room !== latest) return;
+    acting = true;
+    const sentAt = performance.now();
+    const act = (action: GameAction) => {
+      report.sent++;
+      awaited.set(game.version + 1, sentAt);
+      return say({ type: 'action', action });
+    };
+    try {
+      if (game.phase === 'tournamentOver') {
+        if (room.hostId === one.id) await say({ type: 'rematch-start' });
+      } else if (game.phase === 'roundOver') {
+        if (room.canStartNextRound) await act({ type: 'nextRound', version: game.version });
+      } else if (room.canReclaim) await say({ type: 'reclaimTurn' });
+      else if (room.turnPlayerId === one.id) await act(moveFor(game, one.id));
+    } catch (error) {
+      awaited.clear();
+      if (report.refused++ < 3) console.error(String(error));
+    }
+    acting = false;
+  };
+  const take = (room: Room) => {
+    report.frames++;
+    latest = room;
+    for (const [version, sentAt] of awaited) {
+      if (!room.game || room.game.version < version) continue;
+      report.delays.push(performance.now() - sentAt);
+      awaited.delete(version);
+    }
+    setTimeout(answer, thinkingTime(), room);
+  };
+
+  for (;;) {
+    const frames = one.follow(code);
+    try {
+      for await (const { message, stream } of frames) {
+        if (message?.type === 'room') take(message.room);
+        if (stream) void one.post(`/v1/rooms/${code}/alive`, { stream }).catch(() => report.lost++);
+      }
+    } catch {
+      // Opened again, as the page does.
+    }
+    report.lost++;
+    await pause(1000);
+  }
+}
+
+async function openRoom(): Promise<void> {
+  const names = Array.from({ length: party.people }, (_, index) => `Joueur ${index + 1}`);
+  const openedAt = performance.now();
+  const people = await Promise.all(names.map(newcomer));
+  const [host, ...guests] = people as [TestPlayer, ...TestPlayer[]];
+  const { code } = await insist(() => host.post('/v1/rooms', { pace: 'quick', capacity: 20 }));
+  for (const guest of guests) await insist(() => guest.post(`/v1/rooms/${code}/join`));
+  for (let robot = 0; robot < party.robots; robot++) await host.say(code, { type: 'addBot' });
+  for (const one of people) {
+    void play(one, code);
+    report.entries.push(performance.now() - openedAt);
+  }
+  await insist(() => host.post(`/v1/rooms/${code}/message`, { type: 'start' }));
+}
+
+process.on('message', () => {
+  for (const socket of connections.keys()) countBytes(socket);
+  process.send!(report);
+  report = blank();
+});
+let waiting = party.rooms;
+const openRooms = async () => {
+  while (waiting-- > 0) await openRoom();
+};
+await Promise.all(Array.from({ length: AT_ONCE }, openRooms));
+process.send!('open');
