@@ -2,16 +2,17 @@ import { inTurn } from '../../shared/protocol/crowd';
 import { codeOfReply, type RefusalCode } from '../../shared/protocol/refusals';
 import type { Method, PathOf, Replies } from '../../shared/protocol/replies';
 import type { Session } from '../../shared/protocol/session';
-import { asRecord, isRecord, isText } from '../../shared/values';
+import { asRecord, isText } from '../../shared/values';
 import { emit } from './events';
 import { applicationHeaders } from './installation';
 import { nextTask } from './next-task';
 import { persist } from './persist';
-import { idFor, idHeader, isCareful, noteRepeated, noteUnheard } from './repeats';
+import { idHeader, isCareful, noteUnheard, takeUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
 import { unchanged } from './stale';
 import { timeLimit } from './time-limit';
+import { uuid } from './uuid';
 
 const TIMEOUT = 15_000;
 
@@ -85,6 +86,14 @@ const LAST_OF_SESSION = [
   '/v1/profile/rotate',
   '/v1/profile/delete',
 ];
+/** Who asks for these a second time is refused, gets something else, or is told of twice. */
+const ONLY_ONCE = [
+  ...LAST_OF_SESSION,
+  '/v1/session',
+  '/v1/account/verify',
+  '/v1/account/reset',
+  '/v1/reports',
+];
 /** Lasts until the page has acted on the answer to such a request. */
 let change: Promise<void> | undefined;
 
@@ -92,18 +101,33 @@ let change: Promise<void> | undefined;
  * One request to the current server. An error carries a sentence for the player, and, when the server itself
  * refused, is a `ServerError`.
  */
-export const api = <Path extends PathOf<M>, M extends Method = 'GET'>(
+export function api<Path extends PathOf<M>, M extends Method = 'GET'>(
   path: Path,
   method?: M,
   body?: unknown,
   anonymous = false,
+): Promise<Replies[M][Path]> {
+  const question: Question = { path, method: method ?? 'GET', body: JSON.stringify(body), anonymous };
+  // However often the question is sent before somebody answers, what it asks for happens once.
+  const id = method === 'POST' ? uuid() : undefined;
+  const answer = ONLY_ONCE.includes(path) ? askOnce(question) : request({ ...question, id });
+  return answer as Promise<Replies[M][Path]>;
+}
+
+/**
+ * Asks for something that must not happen twice, though its player presses again because nobody has answered. They may
+ * also want a second one, or the same again after its end: `isOver` tells by the answer to the earlier press.
+ * Everything else is asked for anew with each press, since much may have happened in between.
+ */
+export const apiOnce = <Path extends PathOf<'POST'>>(
+  path: Path,
+  body: unknown,
+  isOver?: (reply: Replies['POST'][Path]) => boolean | Promise<boolean>,
 ) =>
-  (method === 'POST' ? ask : request)({
-    path,
-    method: method ?? 'GET',
-    body: body === undefined ? undefined : JSON.stringify(body),
-    anonymous,
-  }) as Promise<Replies[M][Path]>;
+  askOnce(
+    { path, method: 'POST', body: JSON.stringify(body), anonymous: false },
+    isOver as IsOver | undefined,
+  ) as Promise<Replies['POST'][Path]>;
 
 interface Question {
   path: string;
@@ -114,18 +138,20 @@ interface Question {
   id?: string;
 }
 
-/** Asks for a change. However often the question is sent before somebody answers, the change happens once. */
-async function ask(question: Question): Promise<unknown> {
+type IsOver = (reply: unknown) => boolean | Promise<boolean>;
+
+async function askOnce(question: Question, isOver: IsOver = () => false): Promise<unknown> {
   const wish = JSON.stringify([serverUrl(), currentSession()?.id, question.path, question.body]);
-  const { id, isRepeated } = idFor(wish);
+  const former = takeUnheard(wish);
+  const id = former ?? uuid();
   try {
     const reply = await request({ ...question, id });
-    if (isRepeated && isRecord(reply)) noteRepeated(reply);
-    return reply;
+    if (!former || !(await isOver(reply))) return reply;
   } catch (error) {
     if (error instanceof UnheardError) noteUnheard(wish, id);
     throw error;
   }
+  return askOnce(question, isOver);
 }
 
 /** `repeated` marks the one repeat after a renewal. */

@@ -1,6 +1,5 @@
 import type { Room, RoomMessage } from '../../shared/protocol/room';
-import { api } from './api';
-import { askAnew } from './repeats';
+import { apiOnce } from './api';
 import { installRoom } from './room-record';
 import { currentSession, serverUrl } from './server';
 import { unchanged } from './stale';
@@ -13,10 +12,9 @@ export async function roomMessage(message: RoomMessage): Promise<Room> {
   const { code, serverTime } = room;
   const leavesWaitingRoom = message.type === 'leaveSalon' && !room.game;
   const samePlayer = unchanged(() => [serverUrl(), currentSession()?.id]);
-  const reply = await askAnew(
-    () => api(`/v1/rooms/${code}/message`, 'POST', message),
-    (answer) => answer.serverTime <= serverTime,
-  );
+  // What the player had in view already is no answer to this press: they want a second robot.
+  const isInView = (answer: Room) => answer.serverTime <= serverTime;
+  const reply = await apiOnce(`/v1/rooms/${code}/message`, message, isInView);
   // The stream may already have told that a waiting room is closed, and the room is gone with good reason.
   const sameRoom = state.online.room ? state.online.room.code === code : leavesWaitingRoom;
   if (!samePlayer() || !sameRoom)

@@ -3,7 +3,7 @@ import type { PathOf } from '../../../shared/protocol/replies';
 import type { AdmissionMode, Room } from '../../../shared/protocol/room';
 import { isSignedIn } from '../../core/account-session';
 import { registerControls, registerFields } from '../../core/actions';
-import { api } from '../../core/api';
+import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { installRoom } from '../../core/room-record';
@@ -108,12 +108,12 @@ const DIRECTORY: Record<string, (roomId: string) => Promise<void>> = {
 
 const respond = (id: string, action: string) =>
   askRoom(async ({ code }) => {
-    await post(`/v1/room-admissions/${id}/respond`, { action });
+    await apiOnce(`/v1/room-admissions/${id}/respond`, { action });
     return api(`/v1/rooms/${code}/presence`);
   });
 
 const ADMISSION: Record<string, (id: string) => Promise<void>> = {
-  join: (id) => ask(() => post(`/v1/room-admissions/${id}/join`), enterRoom),
+  join: (id) => ask(() => apiOnce(`/v1/room-admissions/${id}/join`, {}), enterRoom),
   cancel: (id) =>
     ask(
       () => post(`/v1/room-admissions/${id}/cancel`),

@@ -1,7 +1,7 @@
 import { isActivePlayer } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
 import { publishGuestProfile } from '../../account/door';
-import { api, codeOf } from '../../core/api';
+import { api, apiOnce, codeOf } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { tellFailure } from '../../core/failure';
 import { gameView } from '../../core/game-view';
@@ -35,8 +35,17 @@ export const createRoom = (): Promise<void> =>
       pace: settings.botPace,
       difficulty: setup.difficulty,
     };
-    return api('/v1/rooms', 'POST', input);
+    return apiOnce('/v1/rooms', input, hasEnded);
   });
+
+const hasEnded = ({ code }: Room) =>
+  api(`/v1/rooms/${code}/presence`).then(
+    () => false,
+    (error) => {
+      if (!saysRoomIsGone(error)) throw error;
+      return true;
+    },
+  );
 
 let entries = 0;
 

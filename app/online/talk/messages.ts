@@ -1,7 +1,6 @@
 import { cleanText } from '../../../shared/clean-text';
 import type { ChatMessage } from '../../../shared/protocol/room';
-import { api, codeOf } from '../../core/api';
-import { askAnew } from '../../core/repeats';
+import { apiOnce, codeOf } from '../../core/api';
 import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { gameSound } from '../../core/sound';
@@ -44,10 +43,8 @@ export async function sendMessage(): Promise<void> {
   const isSaid = arrival(known);
   showConversation();
   try {
-    const message = await askAnew(
-      () => api(`/v1/rooms/${room.code}/chat`, 'POST', { text }),
-      ({ id }) => known.has(id),
-    );
+    // Who reads it already says the same thing twice.
+    const message = await apiOnce(`/v1/rooms/${room.code}/chat`, { text }, ({ id }) => known.has(id));
     if (state.online.room?.code !== room.code) return;
     addRoomMessage(message);
     hearMessages();
