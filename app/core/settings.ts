@@ -26,6 +26,7 @@ export const DEFAULT_SETTINGS: Settings = {
   deviceVoice: '',
   animationSpeed: 'normal',
   voiceChatVolume: 0.9,
+  notifyUpdates: true,
 };
 
 type Check = (value: unknown) => boolean;

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { createGameServer } from '../../../server/app';
+import type { SectionName } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import '../../core/boot';
 import { api } from '../../core/api';
@@ -40,18 +41,19 @@ async function twoDevices() {
     });
   await registers('Ana');
 
-  const writesElsewhere = async (bio: string) => {
+  const changesElsewhere = async (name: SectionName, change: object) => {
     const headers = { Authorization: `Bearer ${currentSession()!.token}` };
     const held = await (await game.api.request('/v1/sync', { headers })).json();
-    const { revision, value } = held.sections.profile;
-    const changes = { profile: { revision, value: { ...value, bio } } };
+    const { revision, value } = held.sections[name];
+    const changes = { [name]: { revision, value: { ...value, ...change } } };
     await game.api.request('/v1/sync', { method: 'POST', headers, body: JSON.stringify({ changes }) });
   };
+  const writesElsewhere = (bio: string) => changesElsewhere('profile', { bio });
   const writes = async (bio: string) => {
     state.profile.bio = bio;
     await syncAccount();
   };
-  return { line, registers, writes, writesElsewhere };
+  return { line, registers, writes, writesElsewhere, changesElsewhere };
 }
 
 it('takes what another device writes, also when this one had once sent the same in vain', async () => {
@@ -78,6 +80,26 @@ it('asks nothing about its own changes, however many answers get lost', async ()
   expect((await api('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Bonsoir' } },
   });
+});
+
+it('leaves the settings of an earlier and of a later version alone', async () => {
+  const { changesElsewhere } = await twoDevices();
+  await changesElsewhere('preferences', { mascot: undefined, confetti: 'gold', volume: 0.5 });
+  await pullAccount();
+  await syncAccount();
+  expect([state.cloud?.status, state.settings.volume]).toEqual(['synced', 0.5]);
+  const saved = async () => (await api('/v1/sync')).sections.preferences!;
+  expect((await saved()).revision, 'nobody has changed anything here').toBe(2);
+  state.settings.volume = 0.4;
+  await syncAccount();
+  expect((await saved()).value).toMatchObject({ volume: 0.4, confetti: 'gold' });
+
+  // On a device that has just been signed in, nobody has chosen anything yet.
+  Object.assign(state, initialState({ data: {}, recovered: false }), { server: ORIGIN, auths: state.auths });
+  state.settings.volume = 0.4;
+  state.profile = { name: 'Ana', avatar: 'gold' } as typeof state.profile;
+  await pullAccount();
+  expect(state.cloud?.status).toBe('synced');
 });
 
 it('asks once, however long the question stands', async () => {

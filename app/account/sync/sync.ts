@@ -23,7 +23,7 @@ import {
 import { accountBackup, backUp } from './backups';
 import { cloudSummary } from './summary';
 import { hasProtectedLocalAccountData } from './untouched';
-import { applyValues, same, sameSection, syncValues } from './values';
+import { applyValues, same, sameSection, syncValues, valueToSend } from './values';
 
 /** Changes that follow each other within this time are sent together. */
 const PAUSE_AFTER_SAVE = 900;
@@ -170,7 +170,10 @@ async function send({ sections }: CloudRecord, dirty: SectionName[], values: Sec
   const isCurrent = sameAccount();
   const read = nextRead();
   const changes = Object.fromEntries(
-    dirty.map((name) => [name, { revision: sections[name]?.revision ?? 0, value: values[name] }]),
+    dirty.map((name) => {
+      const { revision = 0, value } = sections[name] ?? {};
+      return [name, { revision, value: valueToSend(name, values[name], value) }];
+    }),
   );
   try {
     const reply = await api('/v1/sync', 'POST', { changes } satisfies SyncChanges);

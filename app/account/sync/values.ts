@@ -10,7 +10,7 @@ import type { Settings } from '../../../shared/protocol/settings';
 import type { Salon } from '../../../shared/salon';
 import { asList, asRecord, isRecord } from '../../../shared/values';
 import { usableSalon } from '../../core/rights';
-import { SETTING_CHECKS } from '../../core/settings';
+import { DEFAULT_SETTINGS, SETTING_CHECKS } from '../../core/settings';
 import { state } from '../../core/state';
 
 /** Settings that belong to a device. The others follow the player. */
@@ -30,6 +30,12 @@ const preferencesIn = (settings: object) =>
       .map(({ key, value }) => [key, value]),
   );
 
+const lessonsIn = ({ done, quickGuideDone, step }: SectionValue) => ({
+  done: !!done,
+  quickGuideDone: !!quickGuideDone,
+  step: Number(step) || 0,
+});
+
 /** What this device holds of everything that an account keeps; a copy. */
 export function syncValues(): SectionValues {
   const { profile, salon, settings, rules, salonPresets, rulePresets } = state;
@@ -39,13 +45,18 @@ export function syncValues(): SectionValues {
     salon: salon as unknown as SectionValue,
     preferences: preferencesIn(settings),
     presets: { rules, salons: salonPresets ?? [], rulesets: rulePresets ?? [] },
-    tutorial: { done: !!tutorialDone, quickGuideDone: !!quickGuideDone, step: tutorial ?? 0 },
+    tutorial: lessonsIn({ done: tutorialDone, quickGuideDone, step: tutorial }),
   });
 }
 
-/** The form in which two values of a section are compared, whatever version of the game has written them. */
+/**
+ * The form in which two values of a section are compared, whatever version of the game has written them: what one of
+ * them doesn't know yet, nobody has chosen there.
+ */
 function canonical(name: SectionName, value: SectionValue): unknown {
   if (name === 'salon') return usableSalon(value as unknown as Salon);
+  if (name === 'preferences') return { ...preferencesIn(DEFAULT_SETTINGS), ...preferencesIn(value) };
+  if (name === 'tutorial') return lessonsIn(value);
   if (name !== 'presets') return value;
   const { rules, salons, rulesets } = value;
   return { rules: normalizeRules(rules), salons: asList(salons), rulesets: asList(rulesets) };
@@ -61,6 +72,10 @@ export const same = (a: unknown, b: unknown): boolean => textOf(a) === textOf(b)
 export const sameSection = (name: SectionName, a: SectionValue, b: SectionValue): boolean =>
   same(canonical(name, a), canonical(name, b));
 
+/** A later version's settings outlast the changes that are made with this one. */
+export const valueToSend = (name: SectionName, value: SectionValue, saved?: SectionValue): SectionValue =>
+  name === 'preferences' ? { ...saved, ...value } : value;
+
 const APPLY: Record<SectionName, (value: SectionValue) => void> = {
   profile: (value) => {
     state.profile = value as Profile;
@@ -74,10 +89,9 @@ const APPLY: Record<SectionName, (value: SectionValue) => void> = {
     state.salonPresets = [...asList(salons)];
     state.rulePresets = [...asList(rulesets)];
   },
-  tutorial: ({ done, quickGuideDone, step }) => {
-    state.tutorialDone = !!done;
-    state.quickGuideDone = !!quickGuideDone;
-    state.tutorial = Number(step) || 0;
+  tutorial: (value) => {
+    const { done, quickGuideDone, step } = lessonsIn(value);
+    Object.assign(state, { tutorialDone: done, quickGuideDone, tutorial: step });
   },
 };
 
