@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { onTestFinished } from 'vitest';
+import { onTestFinished, vi } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
@@ -66,8 +66,10 @@ export async function serve(options: Partial<Parameters<typeof createGameServer>
 export async function servePublishing(start?: number, sendPush?: SendPush) {
   const data = mkdtempSync(join(tmpdir(), 'korvane-published-'));
   const timers = manualTimers(start);
+  const events = vi.spyOn(console, 'log').mockImplementation(() => {});
   const { origin, close } = await serve({ data, timers, sendPush });
   onTestFinished(async () => {
+    events.mockRestore();
     await close();
     rmSync(data, { recursive: true });
   });

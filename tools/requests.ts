@@ -1,10 +1,10 @@
 // Shows whoever runs the server what waits for a person: payments, letters and reports: npm run requests
 import { join } from 'node:path';
 import { readStore, type Store } from '../server/core/database';
-import { readPublished } from '../server/core/published';
+import { readableMoment } from '../server/core/moments';
+import { refusedFiles } from '../server/core/published';
 import { dataFolder } from '../server/settings';
 import { doubtfulOrders } from '../server/shop/doubts';
-import { publishedAnswers } from '../server/support/answers';
 import { createRequests } from '../server/support/requests';
 import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
 
@@ -12,7 +12,6 @@ const REPORTS_OF = 30 * 24 * 60 * 60_000;
 
 const data = dataFolder(process.env);
 const fileOf = (name: string) => join(data, 'published', `${name}.jsonc`);
-const moment = (time: number) => new Date(time).toLocaleString('sv');
 /** Players' texts must not steer the terminal. */
 const print = (text = '') => console.log(text.replace(/[^\P{Cc}\n]/gu, ''));
 const heading = (text: string) => print(`\n=== ${text}\n`);
@@ -29,13 +28,20 @@ function peopleOf(store: Store) {
   };
 }
 
+function showRefusedFiles(): void {
+  const complaints = refusedFiles(data);
+  if (!complaints.length) return;
+  heading(`Files that the server does not accept: ${complaints.length}`);
+  for (const complaint of complaints) print(complaint);
+}
+
 function showPayments(store: Store, who: (id: string | null) => string): void {
   const orders = doubtfulOrders(store);
   if (!orders.length) return;
   heading(`Payments to decide about: ${orders.length}`);
   for (const { reference, offerName, objectNames, playerId, received, totalXaf, ...order } of orders) {
     print(`${reference}  ${offerName}${objectNames.length > 1 ? `: ${objectNames.join(', ')}` : ''}`);
-    print(`${moment(order.createdAt)}  ${who(playerId)}`);
+    print(`${readableMoment(order.createdAt)}  ${who(playerId)}`);
     print(`${received} FCFA have come, the price was ${totalXaf} FCFA. ${order.reason}`);
     print(`{ "order": "${reference}", "received": ${received}, "outcome": "paid | refunded | failed" }\n`);
   }
@@ -44,7 +50,7 @@ function showPayments(store: Store, who: (id: string | null) => string): void {
 }
 
 function showLetters(store: Store, who: (id: string) => string): void {
-  const waiting = createRequests(store, publishedAnswers(readPublished(data)))
+  const waiting = createRequests(store)
     .all()
     .filter(({ ticket }) => ticket.status === 'open');
   if (!waiting.length) {
@@ -56,12 +62,13 @@ function showLetters(store: Store, who: (id: string) => string): void {
     const category = SUPPORT_CATEGORIES[ticket.category as keyof typeof SUPPORT_CATEGORIES];
     print(`${ticket.id.slice(0, 8).toUpperCase()}  ${ticket.subject}  (${category})`);
     print(who(playerId));
-    print(`\n${moment(ticket.createdAt)}\n${ticket.body}\n`);
+    print(`\n${readableMoment(ticket.createdAt)}\n${ticket.body}\n`);
     for (const { author, sender, body, createdAt } of replies) {
-      print(`${moment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n${body}\n`);
+      print(`${readableMoment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n${body}\n`);
     }
   }
-  print(`Answer in ${fileOf('answers')}.`);
+  print(`Answer in ${fileOf('answers')}, with a line like this one:`);
+  print(`{ "request": "A1B2C3D4", "at": "${readableMoment(Date.now())}", "author": "Awa", "message": "C’est réparé." }`);
 }
 
 interface Report {
@@ -84,7 +91,7 @@ function showReports(store: Store, who: (id: string) => string): void {
   if (!reports.length) return;
   heading(`Reports of the last 30 days: ${reports.length}`);
   for (const { reporterId, targetId, target, category, detail, createdAt } of reports) {
-    print(`${moment(createdAt)}  ${target} (${category})\n${detail}`);
+    print(`${readableMoment(createdAt)}  ${target} (${category})\n${detail}`);
     print(`About ${who(targetId)}\nFrom ${who(reporterId)}\n`);
   }
   print(`Sanctions stand in ${fileOf('sanctions')}.`);
@@ -96,6 +103,7 @@ try {
   const store = readStore(data);
   print(`What players ask of the server whose data are in ${data}`);
   const who = peopleOf(store);
+  showRefusedFiles();
   showPayments(store, who);
   showLetters(store, who);
   showReports(store, who);

@@ -339,6 +339,16 @@ const STEPS = [
   // Pages ask every half minute how many games their player has won: the index alone answers.
   `DROP INDEX finished_games_by_player;
    CREATE INDEX finished_games_by_player ON finished_games (player_id, at, won);`,
+  // The team's answers stay when the file in which they were written holds them no longer.
+  `CREATE TABLE support_answers (
+     request_id TEXT NOT NULL REFERENCES support_requests (id) ON DELETE CASCADE,
+     written_at INTEGER NOT NULL,
+     author TEXT,
+     body TEXT NOT NULL,
+     closes INTEGER NOT NULL,
+     arrived_at INTEGER NOT NULL,
+     PRIMARY KEY (request_id, written_at)
+   ) STRICT;`,
 ];
 
 const MERGE_EVERY = 10_000;

@@ -4,15 +4,17 @@ import { dirname, join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { z } from 'zod';
 import { manualTimers } from '../test-kit';
-import { openPublished, writtenMoment } from './published';
+import { writtenMoment } from './moments';
+import { openPublished, refusedFiles } from './published';
 
 /** A published list in a folder of its own, which any number of servers open one after the other. */
 function publish() {
   const data = mkdtempSync(join(tmpdir(), 'korvane-published-'));
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const events = vi.spyOn(console, 'log').mockImplementation(() => {});
   onTestFinished(() => {
     rmSync(data, { recursive: true });
-    log.mockRestore();
+    for (const spy of [log, events]) spy.mockRestore();
   });
   const entry = z.strictObject({ id: z.string(), at: writtenMoment });
   const first = [{ id: 'start', at: '2027-01-01 08:00' }];
@@ -22,11 +24,11 @@ function publish() {
     const list = openPublished(data, timers).list('things', { about, entry, first });
     return { ids: () => list().map(({ id }) => id), pass: () => timers.pass(5000) };
   };
-  return { file: join(data, 'published', 'things.jsonc'), open, log };
+  return { data, file: join(data, 'published', 'things.jsonc'), open, log, events };
 }
 
 it('follows its file, refuses one with a mistake and keeps what it said before, also after a restart', () => {
-  const { file, open, log } = publish();
+  const { data, file, open, log, events } = publish();
   const things = open();
   expect(things.ids()).toEqual(['start']);
   const comment = readFileSync(file, 'utf8').split('[\n')[0];
@@ -35,14 +37,25 @@ it('follows its file, refuses one with a mistake and keeps what it said before, 
   things.pass();
   expect(things.ids()).toEqual(['https://second']);
   expect(log).not.toHaveBeenCalled();
+  expect(events.mock.calls).toEqual([[expect.stringContaining('things.jsonc holds now: 1 entry')]]);
 
   for (const [text, complaint] of [
-    [`${comment}[{ "id": "a", }]`, 'Line 4'],
-    ['[{ "id": "a", "at": "soon" }]', '[0].at'],
+    [`${comment}[\n{ "id": "a", }]`, 'Line 5: Expected double-quoted property name'],
+    // A second mistake like the first one is told as well.
+    [`${comment}[\n\n{ "id": "a", }]`, 'Line 6: Expected double-quoted property name'],
+    ['[\n{ "id": “a” }\n]', 'Line 2: Unexpected token'],
+    ['[\n{ "id": "a" }', "Line 2: Expected ',' or ']'"],
+    [
+      '[{ "id": "b", "at": "2027-01-01" },\n{ "id": "a",\n"at": "soon" }]',
+      'Line 3: "at": "soon" is no moment',
+    ],
     ['[{ "id": "a", "at": "05/02/2027" }]', '"05/02/2027" is no moment'],
     ['[{ "id": "a", "at": "2027-02-31" }]', '"2027-02-31" is no moment'],
-    ['[{ "id": "a", "at": "2027-01-01", "att": 1 }]', '"att"'],
-    ['[{ "id": "a", "at": "2027-01-01" }, { "id": "a", "at": "2027-01-01" }]', 'id "a"'],
+    ['[\n{ "id": "a", "at": "2027-01-01", "att": 1 }]', 'Line 2: Unrecognized key: "att"'],
+    [
+      '[{ "id": "a", "at": "2027-01-01" },\n{ "id": "a", "at": "2027-01-01" }]',
+      'Line 2: another entry has the id "a"',
+    ],
     [Buffer.from('[\n{ "id": "été", "at": "2027-01-01" }]', 'latin1'), 'Line 2 is not in UTF-8'],
     [`[{ "id": "${'a'.repeat(3e6)}", "at": "2027-01-01" }]`, 'more than 2 MB'],
   ] as const) {
@@ -51,6 +64,8 @@ it('follows its file, refuses one with a mistake and keeps what it said before, 
     things.pass();
     expect(log).toHaveBeenCalledOnce();
     expect(log.mock.lastCall![0]).toContain(complaint);
+    expect(log.mock.lastCall![0]).not.toContain('\n');
+    expect(refusedFiles(data)).toEqual([expect.stringContaining(complaint)]);
     expect(things.ids()).toEqual(['https://second']);
   }
   expect(open().ids()).toEqual(['https://second']);
@@ -59,6 +74,21 @@ it('follows its file, refuses one with a mistake and keeps what it said before, 
   writeFileSync(file, '\uFEFF[{ "id": "third", "at": "2027-01-01" }]');
   things.pass();
   expect(things.ids()).toEqual(['third']);
+  expect(refusedFiles(data)).toEqual([]);
+});
+
+it.each([
+  ['2027-01-31 18:00 Europe/Paris', '2027-01-31T17:00Z'],
+  ['2027-07-14 9:30 Europe/Paris', '2027-07-14T07:30Z'],
+  // Within the hours around a change of the clocks.
+  ['2027-03-28 03:30 Europe/Paris', '2027-03-28T01:30Z'],
+  ['2027-03-28 01:30 Europe/Paris', '2027-03-28T00:30Z'],
+  ['2027-01-31 18:00 UTC', '2027-01-31T18:00Z'],
+  ['2027-01-31T18:00:00Z', '2027-01-31T18:00Z'],
+  ['2027-01-31 18:00 -05:00', '2027-01-31T23:00Z'],
+  ['2027-01-31 18:00 Europe/Lutece', undefined],
+])('takes %s for the moment that is meant there', (text, moment) => {
+  expect(writtenMoment.safeParse(text).data).toBe(moment && Date.parse(moment));
 });
 
 it('goes on with what an earlier version has accepted, but for the entries that no longer count', () => {

@@ -1,11 +1,16 @@
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { type ZodType, z } from 'zod';
-import { logError } from './log';
+import { logError, logEvent } from './log';
+import { lacksZone, OWN_ZONE } from './moments';
 import type { Timers } from './timers';
+import { readList, readWhatCounts } from './written-list';
 
 const LOOK_EVERY = 2000;
+/** The folder that keeps what was accepted last, and beside it what is wrong with the file since. */
+const ACCEPTED = '.accepted';
+const COMPLAINT = '.refused.txt';
 
 interface PublishedList<S extends ZodType> {
   /** Explains the file to whoever writes it: it becomes the comment at its top. */
@@ -13,13 +18,18 @@ interface PublishedList<S extends ZodType> {
   entry: S;
   /** What an empty data folder starts with. */
   first?: z.input<S>[];
+  /**
+   * Called with what holds, at the start and before each change; several times with the same, should a disk be full.
+   * What it returns is said to whoever has written the file. What it throws keeps the file from being accepted.
+   */
+  follow?(entries: z.output<S>[]): string | undefined;
 }
 
 /**
  * What the people who run this server publish: one list a file, in the folder `published` of the data folder.
  * A file is JSON in which lines that start with // are comments. It is read again when it changes; a file with
- * a mistake is refused as a whole, the log says why, and what it said before still holds, also after a restart. The
- * same goes for a file that was deleted: it comes back.
+ * a mistake is refused as a whole, and what it said before still holds, also after a restart. The log has a line for each
+ * changed file: how many entries hold now, or what is wrong. A file that was deleted comes back.
  */
 export interface Published {
   /** The returned function tells what the file says now. */
@@ -27,24 +37,15 @@ export interface Published {
   close(): void;
 }
 
-const MOMENT = /^(\d{4})-(\d\d?)-(\d\d?)(?:[ T](\d\d?:\d\d(?::\d\d(?:\.\d+)?)?)(Z|[+-]\d\d:\d\d)?)?$/;
-
-/** Nothing for a day that no calendar has: the language would take the 31st of February for the 3rd of March. */
-function momentOf(text: string): number | undefined {
-  const [, year, month = '', day = '', time = '00:00', zone = ''] = MOMENT.exec(text) ?? [];
-  const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
-  const moment = Date.parse(`${date}T${time.replace(/^\d:/, '0$&')}${zone}`);
-  const isReal = new Date(`${date}T00:00Z`).getUTCDate() === Number(day);
-  return isReal && !Number.isNaN(moment) ? moment : undefined;
+/** Works out what follows from a list, once for each change of it. */
+export function derived<From, Made>(list: () => From, make: (from: From) => Made): () => Made {
+  let held: { from: From; made: Made } | undefined;
+  return () => {
+    const from = list();
+    if (held?.from !== from) held = { from, made: make(from) };
+    return held.made;
+  };
 }
-
-/** A moment as people write it, in the time of the server's machine. */
-export const writtenMoment = z.string().transform((text, context) => {
-  const moment = momentOf(text.trim());
-  if (moment !== undefined) return moment;
-  context.addIssue(`"${text}" is no moment like "2027-01-31 18:00"`);
-  return z.NEVER;
-});
 
 /** People name an entry with a word; players' pages know it by 32 hexadecimal characters. */
 export const publicId = (word: string) => createHash('sha256').update(word).digest('hex').slice(0, 32);
@@ -53,28 +54,6 @@ export const publicId = (word: string) => createHash('sha256').update(word).dige
 export const writtenText = z
   .union([z.string(), z.array(z.string())])
   .transform((text) => (typeof text === 'string' ? text : text.join('\n')).trim());
-
-function readJson(text: string): unknown {
-  // The comments leave empty lines behind, so that the lines keep their numbers.
-  const json = text.replace(/^[^\S\n]*\/\/.*$/gm, '');
-  try {
-    return JSON.parse(json);
-  } catch (error) {
-    const { message } = error as SyntaxError;
-    const place = /position (\d+)/.exec(message);
-    if (!place) throw error;
-    throw new Error(`Line ${json.slice(0, Number(place[1])).split('\n').length}: ${message}`);
-  }
-}
-
-function readEntries<S extends ZodType>(entry: S, text: string): z.output<S>[] {
-  const result = z.array(entry).safeParse(readJson(text));
-  if (!result.success) throw new Error(z.prettifyError(result.error));
-  const ids = result.data.flatMap((item) => (item as { id?: string }).id ?? []);
-  const repeated = ids.find((id, index) => ids.indexOf(id) !== index);
-  if (repeated !== undefined) throw new Error(`two entries have the id "${repeated}"`);
-  return result.data;
-}
 
 const commented = (text: string) => text.trim().replace(/^/gm, '// ').replace(/ +$/gm, '');
 
@@ -104,7 +83,6 @@ const LOOKS_WITHOUT_FILE = 2;
 export function openPublished(data: string, timers: Timers): Published {
   const isStored = data !== ':memory:';
   const folder = join(data, 'published');
-  const accepted = join(folder, '.accepted');
   const looks: (() => void)[] = [];
 
   const lookAgain = () => {
@@ -114,34 +92,48 @@ export function openPublished(data: string, timers: Timers): Published {
   let callOff = isStored ? timers.after(LOOK_EVERY, lookAgain) : () => {};
 
   return {
-    list: <S extends ZodType>(name: string, { about, entry, first = [] }: PublishedList<S>) => {
+    list: <S extends ZodType>(name: string, options: PublishedList<S>) => {
+      const { about, entry, first = [], follow = () => undefined } = options;
       if (!isStored) {
         const entries = z.array(entry).parse(first);
+        follow(entries);
         return () => entries;
       }
       const file = join(folder, `${name}.jsonc`);
-      const copy = join(accepted, `${name}.jsonc`);
+      const copy = join(folder, ACCEPTED, `${name}.jsonc`);
+      const complaint = join(folder, ACCEPTED, `${name}${COMPLAINT}`);
       const former = readIfThere(copy);
       /** What holds, as it was written. */
       let held = former ?? `${commented(about)}\n${JSON.stringify(first, null, 2)}\n`;
       const isUnread = former === undefined && existsSync(file);
-      let entries = isUnread ? [] : lastAccepted(held, entry);
+      let entries = isUnread ? [] : readWhatCounts(entry, held);
       let seen: string | undefined;
-      let complaint = '';
+      let refused = '';
       let missed = 0;
 
       const accept = (text: string) => {
-        const accepting = readEntries(entry, text);
+        const accepting = readList(entry, text);
+        const remark = follow(accepting);
         writeInto(copy, text);
+        rmSync(complaint, { force: true });
+        if (text !== held || refused)
+          logEvent(`${file} holds now: ${inWords(accepting.length, text, remark)}`);
         entries = accepting;
         held = text;
-        complaint = '';
+        refused = '';
       };
-      const refuse = ({ message }: Error) => {
+      const refuse = ({ message }: Error, version: string) => {
         // What it lacks may come later, so a refused file is read again; that is no reason to repeat oneself.
-        if (message !== complaint)
-          logError(`${file} is refused; what it said before still holds.\n${message}`);
-        complaint = message;
+        const what = `${version} ${message}`;
+        if (what === refused) return;
+        refused = what;
+        const sentence = `${file} is refused, and what it said before still holds. ${message}`;
+        logError(sentence);
+        try {
+          writeInto(complaint, sentence);
+        } catch {
+          // A full disk, for one, may be why the file is refused.
+        }
       };
       const look = () => {
         const text = readText(file);
@@ -152,15 +144,16 @@ export function openPublished(data: string, timers: Timers): Published {
             writeInto(file, held);
             logError(`${file} was missing, and says again what it said before. An empty list is written [].`);
           }
-          if (text === undefined || (text === seen && !complaint)) return;
+          if (text === undefined || (text === seen && !refused)) return;
           if (text instanceof Error) throw text;
           seen = text;
           accept(text);
         } catch (error) {
-          refuse(error as Error);
+          refuse(error as Error, typeof text === 'string' ? publicId(text) : changedAt(file));
         }
       };
 
+      follow(entries);
       if (!existsSync(file)) writeInto(file, held);
       look();
       looks.push(look);
@@ -170,14 +163,20 @@ export function openPublished(data: string, timers: Timers): Published {
   };
 }
 
-/** What a server that may be running holds now, for a look from outside. */
-export const readPublished = (data: string): Published => ({
-  list: (name, { entry }) => {
-    const entries = lastAccepted(readIfThere(join(data, 'published', '.accepted', `${name}.jsonc`)), entry);
-    return () => entries;
-  },
-  close: () => {},
-});
+/** What the server says of a file that it has accepted. */
+function inWords(count: number, text: string, remark: string | undefined): string {
+  const entries = count === 1 ? '1 entry' : `${count} entries`;
+  const zone = lacksZone(text) ? `. Times without a zone are read in that of the server, ${OWN_ZONE}` : '';
+  return `${entries}${remark ? `. ${remark}` : ''}${zone}.`;
+}
+
+/** Why published files are refused at present, for a look from outside at a server that may be running. */
+export function refusedFiles(data: string): string[] {
+  const accepted = join(data, 'published', ACCEPTED);
+  if (!existsSync(accepted)) return [];
+  const complaints = readdirSync(accepted).filter((name) => name.endsWith(COMPLAINT));
+  return complaints.map((name) => readFileSync(join(accepted, name), 'utf8'));
+}
 
 function writeInto(file: string, text: string): void {
   mkdirSync(dirname(file), { recursive: true });
@@ -192,15 +191,4 @@ function readIfThere(file: string): string | undefined {
   }
 }
 
-/**
- * An earlier version of the server may have accepted what this one refuses. The other entries hold all the same: nobody's
- * ban and no object's price ends with an update.
- */
-function lastAccepted<S extends ZodType>(text: string | undefined, entry: S): z.output<S>[] {
-  try {
-    const written = z.array(z.unknown()).parse(readJson(text ?? '[]'));
-    return written.flatMap((item) => entry.safeParse(item).data ?? []);
-  } catch {
-    return [];
-  }
-}
+const changedAt = (file: string) => String(statSync(file, { throwIfNoEntry: false })?.mtimeMs);

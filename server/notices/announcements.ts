@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { validAnnouncementAction } from '../../shared/announcement-action';
 import type { Announcement } from '../../shared/protocol/notices';
-import { type Published, publicId, writtenMoment, writtenText } from '../core/published';
+import { writtenMoment } from '../core/moments';
+import { derived, type Published, publicId, writtenText } from '../core/published';
 import type { Timers } from '../core/timers';
 import { writtenAppearance } from './appearance';
 
@@ -11,7 +12,7 @@ Announcements to every player, in French.
   "id"           any word of your own; a new id makes a new announcement, a changed text does not
   "title"        up to 200 characters
   "body"         a text, or a list of lines, up to 10000 characters
-  "publishedAt"  from when on players see it, like "2027-01-31 18:00"
+  "publishedAt"  from when on players see it, like "2027-01-31 18:00 Europe/Paris"
   "expiresAt"    until when (optional)
   "action"       a button (optional): "label" has up to 60 characters; "target" is an https address or one of
                  home, account, profile, shop, inventory, salon, friends, online, rules, tutorial, help,
@@ -47,10 +48,11 @@ const entry = z.strictObject({
 
 /** The announcements that hold now, the latest first. */
 export function publishedAnnouncements(published: Published, { now }: Pick<Timers, 'now'>) {
-  const all = published.list('announcements', { about: ABOUT, entry });
-  return (): Announcement[] =>
-    all()
-      .filter(({ publishedAt, expiresAt = Infinity }) => publishedAt <= now() && expiresAt > now())
+  const all = derived(published.list('announcements', { about: ABOUT, entry }), (entries): Announcement[] =>
+    entries
       .map((announcement) => ({ ...announcement, id: publicId(announcement.id) }))
-      .sort((a, b) => b.publishedAt - a.publishedAt);
+      .sort((a, b) => b.publishedAt - a.publishedAt),
+  );
+  return (): Announcement[] =>
+    all().filter(({ publishedAt, expiresAt = Infinity }) => publishedAt <= now() && expiresAt > now());
 }

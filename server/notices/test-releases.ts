@@ -4,7 +4,8 @@ import { join, resolve } from 'node:path';
 import { z } from 'zod';
 import type { TestRelease } from '../../shared/protocol/releases';
 import { body, Refusal } from '../core/http';
-import { publicId, writtenMoment, writtenText } from '../core/published';
+import { writtenMoment } from '../core/moments';
+import { publicId, writtenText } from '../core/published';
 import { type Folder, openFolder } from '../files/pages';
 import type { Services } from '../services';
 import { sendPackage } from './package-file';
@@ -20,7 +21,7 @@ Versions that only some players may try. They play on this server, with the data
   "files"        for "web" a folder beside this file, built with: npx vite build --base ./ --outDir <folder>
                  for "apk" the application itself
   "accounts"     the e-mail addresses or sign-in names of those who may try it
-  "expiresAt"    until when, like "2027-01-31 18:00"
+  "expiresAt"    until when, like "2027-01-31 18:00 Europe/Paris"
 
 [
   { "id": "essai", "kind": "web", "version": "2.13.0", "description": "La nouvelle table.", "files": "essai-2.13",

@@ -4,7 +4,7 @@ import { body, Refusal } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
-import { publishedAnswers } from './answers';
+import { keepAnswers } from './answers';
 import { createRequests } from './requests';
 
 const MOST_SHOWN = 30;
@@ -36,7 +36,8 @@ const newReply = z.object({
 /** Players write to the people who run this server, and read their answers. */
 export function registerSupport({ api, store, sessions, published, timers, mail }: Services): void {
   const { requirePlayer } = sessions;
-  const requests = createRequests(store, publishedAnswers(published));
+  const requests = createRequests(store);
+  keepAnswers({ store, published, timers });
   // All of it is kept, and every table waits while somebody's list of it is made.
   const writing = rateLimit(timers, PLAYER.letters);
   const checkPace = (playerId: string) => {

@@ -6,6 +6,11 @@ interface Request extends Omit<SupportTicket, 'status' | 'updatedAt'> {
   playerId: string;
 }
 
+interface Row extends Pick<SupportReply, 'sender' | 'body' | 'createdAt'> {
+  author: string | null;
+  closes: number;
+}
+
 export interface Conversation {
   playerId: string;
   ticket: SupportTicket;
@@ -24,7 +29,7 @@ const keyOf = (clientKey: string, text: string) =>
   `${clientKey} ${createHash('sha256').update(text).digest('hex')}`;
 
 /** What players have written to the team, together with the team's answers. */
-export function createRequests(store: Store, answersTo: (ticketId: string) => SupportReply[]) {
+export function createRequests(store: Store) {
   const columns = 'id, player_id AS playerId, subject, category, body, created_at AS createdAt';
   const sql = {
     add: store.prepare(
@@ -38,17 +43,26 @@ export function createRequests(store: Store, answersTo: (ticketId: string) => Su
     addReply: store.prepare(
       'INSERT OR IGNORE INTO support_replies (request_id, client_key, body, created_at) VALUES (?, ?, ?, ?)',
     ),
-    replies: store.prepare(
-      'SELECT body, created_at AS createdAt FROM support_replies WHERE request_id = ? ORDER BY created_at, rowid',
-    ),
+    replies: store.prepare(`
+      SELECT 'player' AS sender, NULL AS author, body, 0 AS closes, created_at AS createdAt, rowid AS number
+      FROM support_replies WHERE request_id = @id
+      UNION ALL
+      SELECT 'team', author, body, closes, arrived_at, rowid FROM support_answers WHERE request_id = @id
+      ORDER BY createdAt, sender DESC, number`),
   };
 
   /** Whoever spoke last decides how the request stands. */
   const conversationOf = ({ playerId, ...request }: Request): Conversation => {
-    const own = (sql.replies.all(request.id) as { body: string; createdAt: number }[]).map(
-      (reply): SupportReply => ({ ...reply, ticketId: request.id, sender: 'player' }),
+    const replies = (sql.replies.all(request) as Row[]).map(
+      ({ sender, author, body, closes, createdAt }): SupportReply => ({
+        ticketId: request.id,
+        sender,
+        ...(author && { author }),
+        body,
+        createdAt,
+        ...(closes && { closes: true }),
+      }),
     );
-    const replies = [...own, ...answersTo(request.id)].sort((a, b) => a.createdAt - b.createdAt);
     const last = replies.at(-1);
     const status = last?.closes ? 'closed' : last?.sender === 'team' ? 'waiting' : 'open';
     const updatedAt = last?.createdAt ?? request.createdAt;

@@ -25,19 +25,23 @@ it('carries a conversation between a player and the team', async () => {
     said: [[undefined, more.message]],
   });
 
-  const answer = { request: id.slice(0, 8).toUpperCase(), at: '2027-01-01 12:30', author: 'Awa' };
+  // The answer bears the hour of somebody who lives in Paris; the server does not.
+  const answer = { request: id.slice(0, 8).toUpperCase(), at: '2027-01-01 13:30', author: 'Awa' };
+  publish('answers', [{ ...answer, message: 'Quel telephone ?' }]);
   publish('answers', [{ ...answer, message: 'Quel téléphone ?' }]);
   expect(await support()).toMatchObject({ status: 'waiting', said: [{}, ['Awa', 'Quel téléphone ?']] });
 
-  timers.skip(3_600_000);
+  timers.skip(60_000);
   const reply = (person: typeof ana, clientKey: string) =>
     person.post('/v1/support/reply', { id, message: 'Un vieux modèle.', clientKey });
   for (const key of ['a', 'a', 'b']) expect((await reply(ana, key)).status).toBe(200);
   expect(await support()).toMatchObject({ status: 'open', said: { length: 4 } });
 
-  publish('answers', [{ ...answer, at: '2027-01-01 14:00', message: 'C’est réparé.', closes: true }]);
-  expect((await support()).status).toBe('closed');
-  timers.skip(7_200_000);
+  timers.skip(60_000);
+  // Old lines may go.
+  publish('answers', [{ ...answer, at: '2027-01-01 11:00', message: 'C’est réparé.', closes: true }]);
+  expect(await support()).toMatchObject({ status: 'closed', said: { length: 5 } });
+  timers.skip(60_000);
   await reply(ana, 'c');
   expect((await support()).status).toBe('open');
 
