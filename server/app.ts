@@ -79,6 +79,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     rooms.close();
     notifications.close();
     for (const { close } of shop) close();
+    sanctions.close();
     published.close();
     store.close();
     release();

@@ -68,7 +68,9 @@ function showLetters(store: Store, who: (id: string) => string): void {
     }
   }
   print(`Answer in ${fileOf('answers')}, with a line like this one:`);
-  print(`{ "request": "A1B2C3D4", "at": "${readableMoment(Date.now())}", "author": "Awa", "message": "C’est réparé." }`);
+  print(
+    `{ "request": "A1B2C3D4", "at": "${readableMoment(Date.now())}", "author": "Awa", "message": "C’est réparé." }`,
+  );
 }
 
 interface Report {

@@ -34,6 +34,10 @@ export function registerDiscovery(services: Services): void {
   const admissions = createAdmissions(rooms, relations, timers);
   const limitSearches = playerLimit(timers, PLAYER.searches);
 
+  sanctions.onChange((id) => {
+    if (sanctions.isBanned(id)) matchmaking.cancel(id);
+  });
+
   /** Strangers meet under a name that belongs to somebody. */
   const member = (c: Context<Env>) => {
     const id = c.get('playerId');

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { FriendList } from '../../shared/protocol/friends';
 import { body } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
@@ -13,23 +14,29 @@ const block = z.object({ blocked: z.boolean() });
 
 /** A player's friends, the requests between them, and the players who are kept away. */
 export function registerFriends(
-  { api, sessions, timers, rooms, relations }: Services,
+  { api, sessions, timers, rooms, relations, sanctions }: Services,
   notices: Notices,
 ): void {
   const { requirePlayer } = sessions;
   const limitActions = playerLimit(timers, PLAYER.friendActions);
-  api.get('/v1/friends', requirePlayer, (c) => c.json(relations.listOf(c.get('playerId'))));
+  /** Whoever is banned reaches nobody with a question, nor with a name taken since. */
+  const listOf = (id: string): FriendList => {
+    const list = relations.listOf(id);
+    return { ...list, incoming: list.incoming.filter((sender) => !sanctions.isBanned(sender.id)) };
+  };
+  api.get('/v1/friends', requirePlayer, (c) => c.json(listOf(c.get('playerId'))));
 
   api.post('/v1/friends', requirePlayer, async (c) => {
     const { action, targetId } = await body(c, friendAction);
     const id = c.get('playerId');
     limitActions(c);
+    if (action === 'request') sanctions.requirePlay(id);
     if (relations.act(action, id, targetId)) {
       if (action === 'request') notices.add(targetId, 'friend-request', id);
       if (action === 'accept') notices.add(targetId, 'friend-accepted', id);
       rooms.tellPlayer(targetId, { type: 'friends-updated' });
     }
-    return c.json(relations.listOf(id));
+    return c.json(listOf(id));
   });
 
   api.get('/v1/me/blocked', requirePlayer, (c) =>

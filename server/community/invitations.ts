@@ -32,7 +32,7 @@ const invitationAnswer = z.object({ action: z.enum(['accept', 'decline', 'cancel
 
 /** Invitations to the room in which a player waits for others. Returns how to find one that a player may see. */
 export function registerInvitations(
-  { api, store, sessions, rooms, timers, relations }: Services,
+  { api, store, sessions, rooms, timers, relations, sanctions }: Services,
   notices: Notices,
   allows: Allows,
 ): (playerId: string, id: string) => GameInvitation | undefined {
@@ -102,6 +102,7 @@ export function registerInvitations(
     const { targetId, roomCode } = await body(c, newInvitation);
     const playerId = c.get('playerId');
     limitInvitations(c);
+    sanctions.requirePlay(playerId);
     const room = rooms.find(roomCode);
     if (!room || !participantOf(room, playerId)) throw namedRefusal('room-gone');
     if (participantOf(room, targetId)) throw new Refusal(409, 'Ce joueur est déjà dans votre salon.');

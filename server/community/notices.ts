@@ -51,7 +51,7 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
 const readNotice = z.object({ id: z.string() });
 
 export function registerNotices(
-  { api, store, sessions, timers, relations }: Services,
+  { api, store, sessions, timers, relations, sanctions }: Services,
   invitationFor: (playerId: string, invitationId: string) => GameInvitation | undefined,
 ): void {
   const { requirePlayer } = sessions;
@@ -71,7 +71,8 @@ export function registerNotices(
   };
 
   const noticesOf = (playerId: string): SocialNotices => {
-    const notices = (rows.all(playerId) as Row[]).map((row): SocialNotice => {
+    const isHeard = ({ type, actorId }: Row) => type !== 'friend-request' || !sanctions.isBanned(actorId);
+    const notices = (rows.all(playerId) as Row[]).filter(isHeard).map((row): SocialNotice => {
       const invitation = row.invitationId ? invitationFor(playerId, row.invitationId) : undefined;
       return {
         id: row.id,

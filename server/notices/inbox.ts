@@ -23,9 +23,15 @@ export function registerInbox({ api, store, sessions, published, sanctions, time
       'INSERT OR IGNORE INTO read_announcements (player_id, announcement_id) VALUES (?, ?)',
     ),
   };
+  const readBy = (playerId: string) => new Set(sql.read.all(playerId));
   const unreadOf = (playerId: string) => {
-    const read = new Set(sql.read.all(playerId));
+    const read = readBy(playerId);
     return announcements().filter(({ id }) => !read.has(id));
+  };
+  const sanctionsOf = (playerId: string) => {
+    const held = sanctions.sanctionsOf(playerId);
+    const read = held.length ? readBy(playerId) : new Set();
+    return held.map((sanction) => ({ ...sanction, isNew: !read.has(sanction.id) }));
   };
 
   api.get('/v1/inbox', requirePlayer, (c) => {
@@ -38,7 +44,7 @@ export function registerInbox({ api, store, sessions, published, sanctions, time
       shown.unshift({ ...wanted, isRead: !unread.some(({ id }) => id === wanted.id) });
     const inbox: Inbox = {
       announcements: shown,
-      sanctions: sanctions.sanctionsOf(playerId),
+      sanctions: sanctionsOf(playerId),
       unreadCount: unread.length,
     };
     return c.json(inbox);
@@ -46,9 +52,9 @@ export function registerInbox({ api, store, sessions, published, sanctions, time
 
   api.post('/v1/inbox/read', requirePlayer, async (c) => {
     const { id } = await body(c, readAnnouncement);
-    if (announcements().some((announcement) => announcement.id === id)) {
-      sql.markRead.run(c.get('playerId'), id);
-    }
+    const playerId = c.get('playerId');
+    const isKnown = [...announcements(), ...sanctions.sanctionsOf(playerId)].some((one) => one.id === id);
+    if (isKnown) sql.markRead.run(playerId, id);
     return c.json({ read: true });
   });
 

@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import type { Sanction } from '../../shared/protocol/notices';
 import { Refusal } from '../core/http';
-import { type Published, writtenMoment } from '../core/published';
+import { writtenMoment } from '../core/moments';
+import { derived, type Published, publicId } from '../core/published';
 import type { Timers } from '../core/timers';
 
 const ABOUT = `
@@ -12,7 +13,7 @@ Sanctions: players who are warned, who may not talk for a while, or who may not 
             "mute":    closes written messages and voice
             "ban":     closes online play; robots and lessons stay open
   "reason"  shown to the player, in French
-  "until"   the end, like "2027-01-31 18:00"; without it the sanction holds until it is taken out of this file
+  "until"   the end, like "2027-01-31 18:00 Europe/Paris"; without it the sanction holds until it is taken out of this file
 
 [
   { "player": "0123456789abcdef0123456789abcdef", "kind": "mute", "reason": "Insultes répétées.", "until": "2027-01-31 18:00" }
@@ -25,6 +26,29 @@ const entry = z.strictObject({
   until: writtenMoment.optional(),
 });
 
+type Entry = z.output<typeof entry> & { id: string };
+
+const SENTENCES: Record<Sanction['kind'], string> = {
+  warning: 'L’équipe vous adresse un avertissement',
+  mute: 'Vos discussions sont suspendues',
+  ban: 'Votre compte est suspendu',
+};
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+const LOOK_EVERY = 1000;
+
+/** How long something still lasts, which is the same in every time zone. */
+function lasting(ms: number): string {
+  const [minutes, hours, days] = [Math.ceil(ms / MINUTE), Math.round(ms / HOUR), Math.round(ms / DAY)];
+  const [count, unit] = minutes < 60 ? [minutes, 'minute'] : hours < 48 ? [hours, 'heure'] : [days, 'jour'];
+  return ` pendant encore ${count} ${unit}${count > 1 ? 's' : ''}`;
+}
+
+/** Calls the listener with what has begun; nothing has when something else came to its end. */
+type SanctionListener = (playerId: string, begun: Sanction[]) => void;
+
 export interface Sanctions {
   /** What holds against the player now. */
   sanctionsOf(playerId: string): Sanction[];
@@ -36,26 +60,69 @@ export interface Sanctions {
   requireVoice(playerId: string): void;
   /** Turns down whoever may not play online. */
   requirePlay(playerId: string): void;
+  /** Calls the listener as soon as what holds against a player has changed. */
+  onChange(listener: SanctionListener): void;
+  close(): void;
 }
 
-export function publishedSanctions(published: Published, { now }: Pick<Timers, 'now'>): Sanctions {
-  const all = published.list('sanctions', { about: ABOUT, entry });
-  const sanctionsOf = (playerId: string): Sanction[] =>
-    all()
-      .filter(({ player, until = Infinity }) => player === playerId && until > now())
-      .map(({ kind, reason, until }) => ({ kind, reason, expiresAt: until }));
+export function publishedSanctions(published: Published, { now, after }: Timers): Sanctions {
+  const written = published.list('sanctions', { about: ABOUT, entry });
+  const all = derived(written, (entries) =>
+    entries.map((each) => ({ ...each, id: publicId(JSON.stringify(each)) })),
+  );
+  const byPlayer = derived(all, (entries) => {
+    const groups = new Map<string, Entry[]>();
+    for (const each of entries) groups.set(each.player, [...(groups.get(each.player) ?? []), each]);
+    return groups;
+  });
 
+  const holds = ({ until = Infinity }: Entry) => until > now();
+  const holdingAgainst = (playerId: string) => (byPlayer().get(playerId) ?? []).filter(holds);
+  const view = ({ id, kind, reason, until }: Entry): Sanction => ({
+    ...{ id, kind, reason, expiresAt: until },
+    sentence: `${SENTENCES[kind]}${until ? lasting(until - now()) : ''}. Motif : ${reason}`,
+  });
   const find = (playerId: string, kind: Sanction['kind']) =>
-    sanctionsOf(playerId).find((sanction) => sanction.kind === kind);
-  const refuse = (playerId: string, kind: Sanction['kind'], sentence: string) => {
-    const sanction = find(playerId, kind);
-    if (sanction) throw new Refusal(403, `${sentence} Motif : ${sanction.reason}`);
+    holdingAgainst(playerId).find((each) => each.kind === kind);
+  const refuse = (playerId: string, kind: Sanction['kind']) => {
+    const found = find(playerId, kind);
+    if (found) throw new Refusal(403, view(found).sentence, { code: 'sanctioned' });
   };
+
+  const listeners: SanctionListener[] = [];
+  /** What the listeners know of, and when that changes by itself. */
+  let known = new Map<string, Entry>();
+  let [seen, nextEnd] = [undefined as Entry[] | undefined, 0];
+  const tellChanges = () => {
+    if (all() === seen && now() < nextEnd) return;
+    seen = all();
+    const former = known;
+    known = new Map(
+      all()
+        .filter(holds)
+        .map((each) => [each.id, each]),
+    );
+    nextEnd = [...known.values()].reduce((first, { until = Infinity }) => Math.min(first, until), Infinity);
+    const begun = [...known.values()].filter(({ id }) => !former.has(id));
+    const ended = [...former.values()].filter(({ id }) => !known.has(id));
+    for (const playerId of new Set([...begun, ...ended].map(({ player }) => player))) {
+      const news = begun.filter(({ player }) => player === playerId).map(view);
+      for (const listener of listeners) listener(playerId, news);
+    }
+  };
+  const lookAgain = () => {
+    callOff = after(LOOK_EVERY, lookAgain);
+    tellChanges();
+  };
+  let callOff = after(LOOK_EVERY, lookAgain);
+
   return {
-    sanctionsOf,
+    sanctionsOf: (id) => holdingAgainst(id).map(view),
     isMuted: (id) => find(id, 'mute') !== undefined,
     isBanned: (id) => find(id, 'ban') !== undefined,
-    requireVoice: (id) => refuse(id, 'mute', 'Vos discussions sont suspendues.'),
-    requirePlay: (id) => refuse(id, 'ban', 'Votre compte est suspendu.'),
+    requireVoice: (id) => refuse(id, 'mute'),
+    requirePlay: (id) => refuse(id, 'ban'),
+    onChange: (listener) => void listeners.push(listener),
+    close: () => callOff(),
   };
 }

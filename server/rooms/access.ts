@@ -1,7 +1,6 @@
 import type { Context } from 'hono';
 import type { Env } from '../core/http';
 import type { Services } from '../services';
-import { leaveRoom } from './moving';
 import { participantOf, type RoomRecord, seatOf } from './record';
 import { namedRefusal } from './refusals';
 import type { TalkRules } from './talk/rules';
@@ -24,8 +23,6 @@ export const findRoomOfMember =
   ({ rooms, sanctions }: Pick<Services, 'rooms' | 'sanctions'>) =>
   (c: Context<Env>): RoomRecord => {
     const id = c.get('playerId');
-    // Whoever is banned at the table goes with the next thing that their page asks.
-    if (sanctions.isBanned(id)) leaveRoom(rooms, id);
     sanctions.requirePlay(id);
     const room = rooms.find(codeOf(c));
     if (room && participantOf(room, id)) return room;

@@ -11,6 +11,7 @@ import { handlerOf } from './messages';
 import { leaveRoom } from './moving';
 import type { RoomRecord } from './record';
 import { createRooms, type Rooms } from './rooms';
+import { followSanctions } from './sanctions';
 import { roomStorage } from './storage';
 import { iceServers, NO_HELP } from './talk/ice-servers';
 import { registerMessages } from './talk/messages';
@@ -32,6 +33,7 @@ export function registerRooms(others: Omit<Services, 'rooms'>): Rooms {
   const roomServices: RoomServices = { ...services, roomOfMember: findRoomOfMember(services) };
 
   followPlayers(services);
+  followSanctions(services);
   registerEntrance(services);
   registerEvents(roomServices);
   registerGame(roomServices);

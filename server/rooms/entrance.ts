@@ -28,10 +28,10 @@ export function registerEntrance(services: Services): void {
 
   api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
     const id = c.get('playerId');
+    sanctions.requirePlay(id);
     const code = codeOf(c);
     const known = rooms.find(code);
     if (known && participantOf(known, id)) return showRoom(c, services, known);
-    sanctions.requirePlay(id);
     tries.check(c);
     // Whoever has a seat in the tournament, or was shut out, is known by the room's own code.
     const isKnown = known && (seatOf(known.game, id) || known.excludedIds.includes(id));

@@ -8,7 +8,7 @@ import { freeCode, install, type LiveRooms, roomAt } from './live';
 import type { RoomRecord, RoomWithoutCode } from './record';
 import type { RoomStorage } from './storage';
 import { NO_RULES, type TalkRules } from './talk/rules';
-import { broadcast, publish, send, viewFor, voiceList } from './telling';
+import { broadcast, dismiss, publish, send, viewFor, voiceList } from './telling';
 import { restoreRooms, startUpkeep } from './upkeep';
 
 export interface Rooms {
@@ -27,6 +27,8 @@ export interface Rooms {
   tell(code: string, message: StreamMessage, edit?: Edit): void;
   /** Sends a message to one player alone, who hears it while in a room. */
   tellPlayer(playerId: string, message: StreamMessage): void;
+  /** Closes the player's pages of the room, and says why. */
+  dismiss(playerId: string, reason: string, keepsSeat: boolean): void;
   /** Changes who takes part in live voice, of which the members hear by a message of its own. */
   changeVoices(code: string, memberId: string, edit: Edit): VoiceList;
   view(room: RoomRecord, viewerId: string): Room;
@@ -82,6 +84,10 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
     tellPlayer: (playerId, message) => {
       const room = byCode.get(whereabouts.get(playerId) ?? '');
       if (room) send(room, playerId, message);
+    },
+    dismiss: (playerId, reason, keepsSeat) => {
+      const room = byCode.get(whereabouts.get(playerId) ?? '');
+      if (room) dismiss(room, playerId, reason, keepsSeat);
     },
     changeVoices: (code, memberId, edit) => {
       const room = roomAt(rooms, code);

@@ -72,10 +72,10 @@ export function tellVoices(rooms: LiveRooms, room: LiveRoom, before: RoomRecord)
   }
 }
 
-/** Tells all pages of somebody who is no longer a member why, and ends their streams. */
-export function dismiss(room: LiveRoom, id: string, reason: string): void {
+/** Tells all pages of somebody who may not be here any longer why, and ends their streams. */
+export function dismiss(room: LiveRoom, id: string, reason: string, keepsSeat = false): void {
   for (const stream of room.streams.get(id) ?? []) {
-    stream.send({ type: 'discovery-closed', code: room.record.code, reason });
+    stream.send({ type: 'discovery-closed', code: room.record.code, reason, keepsSeat });
     stream.close();
   }
 }

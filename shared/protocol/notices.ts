@@ -29,16 +29,21 @@ export interface NotificationDevice {
 
 /** What the people who run a server hold against a player. */
 export interface Sanction {
+  /** 32 lower-case hexadecimal characters. */
+  id: string;
   kind: 'warning' | 'mute' | 'ban';
   reason: string;
   /** Absent when no end is set. */
   expiresAt?: number;
+  /** Tells the player what holds, how long and why. */
+  sentence: string;
 }
 
 /** Reply of `GET /v1/inbox`: the latest announcements that the player hasn't read, and one that was asked for. */
 export interface Inbox {
   announcements: (Announcement & { isRead?: boolean })[];
-  sanctions: Sanction[];
+  /** Those that no page has told the player of yet are new. */
+  sanctions: (Sanction & { isNew: boolean })[];
   unreadCount: number;
 }
 

@@ -41,7 +41,9 @@ export type RefusalCode =
   /** The rules of the game forbid the move. */
   | 'against-rules'
   /** Too many ask at this moment. Nothing has changed, and the page asks again by itself: see `CrowdedReply`. */
-  | 'crowded';
+  | 'crowded'
+  /** The people who run the server have taken this from the player for a while. */
+  | 'sanctioned';
 
 /** What every answer that refuses holds; some hold more. */
 export interface RefusalReply {

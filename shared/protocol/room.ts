@@ -148,7 +148,10 @@ export type StreamMessage =
   | ({ type: 'voice-presence' } & VoiceList)
   | { type: 'voice-signal'; from: string; signal: VoiceSignal }
   | { type: 'conversation-policy'; hostId: string; conversation: Conversation }
-  | { type: 'discovery-closed'; code: string; reason: string }
+  /** `keepsSeat` says that the player's seat is kept for a while. */
+  | { type: 'discovery-closed'; code: string; reason: string; keepsSeat?: boolean }
+  /** Something holds against the player from now on, in the words of the server. */
+  | { type: 'sanction'; sentence: string }
   | { type: 'friends-updated' }
   | { type: 'social-updated' }
   | { type: 'reaction'; reaction: TableReaction };

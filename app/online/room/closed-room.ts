@@ -9,19 +9,22 @@ import { setMode } from '../../core/whereabouts';
 import { saysRoomIsGone } from './gone';
 
 /** The server took the player out of the room, whatever was going on there. */
-export function leaveClosedRoom(code: string, reason: string): void {
+export function leaveClosedRoom(code: string, reason: string, keepsSeat = false): void {
   if (state.online.room?.code !== code) return;
+  const { activeSession } = state;
   disconnectRoom();
   forgetRoom();
+  // The home screen leads back to a seat that is kept.
+  if (keepsSeat && activeSession) state.activeSession = { ...activeSession, lobby: true };
   state.online.recoveringActive = false;
-  setMode('online');
+  setMode(keepsSeat ? 'offline' : 'online');
   emit('korvane-discovery-left');
-  hub.navigate('online');
+  hub.navigate(keepsSeat ? 'home' : 'online');
   toast(reason);
 }
 
 on('korvane-social', (message) => {
-  if (message.type === 'discovery-closed') leaveClosedRoom(message.code, message.reason);
+  if (message.type === 'discovery-closed') leaveClosedRoom(message.code, message.reason, message.keepsSeat);
 });
 
 /** A lost stream may mean that the room has ended meanwhile; it would be called in vain for ever. */

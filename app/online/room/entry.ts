@@ -114,6 +114,14 @@ function settle(code: string, error: Error): boolean {
     state.spectatorRoom = undefined;
     persist();
   }
+  if (recovers && refusal === 'sanctioned') {
+    // Once the player may play again, the home screen still leads there.
+    const { activeSession: noted } = state;
+    endRecovery('home');
+    state.activeSession = noted && { ...noted, lobby: true };
+    toast(error.message);
+    return true;
+  }
   const left = refusal === 'tournament-left';
   if (!recovers || !(left || isOut)) return false;
   state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;

@@ -8,6 +8,7 @@ import { onOwnerChange } from '../../core/owner';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
+import { toast } from '../../core/toast';
 import { askAnnouncements, currentBinding, registerDevice } from './device';
 import { type AnnouncementFlags, announcementFlags } from './flags';
 import {
@@ -18,6 +19,7 @@ import {
 } from './intent';
 import { openAnnouncementAction } from './open-action';
 import { canPopup, noticeInteractionSafe, removePopup, shownPopup, showPopup } from './popup';
+import { tellSanctions } from './sanctions';
 import { systemNotices } from './system-notices';
 import { unreadIn } from './unread';
 
@@ -113,6 +115,7 @@ async function follow(binding: string): Promise<void> {
   await systemNotices.look();
   await keepRegistered(binding);
   if (isCurrent()) await readInbox(isCurrent);
+  if (isCurrent()) tellSanctions();
   if (isCurrent()) await withdrawOutdated(isCurrent);
   if (!isCurrent()) return;
   if (state.page.route === 'notifications' && since(client.refreshedAt) > TICK) {
@@ -147,6 +150,7 @@ async function readInbox(isCurrent: () => boolean): Promise<void> {
   const { badgeRevision } = client;
   const inbox = await api('/v1/inbox');
   if (!isCurrent()) return;
+  tellSanctions(inbox);
   if (client.badgeRevision === badgeRevision) showBadge(unreadIn(inbox));
   await followIntent(inbox, isCurrent);
 }
@@ -269,6 +273,11 @@ function listen(): void {
     if (!Number.isInteger(count) || count < 0) return;
     client.badgeRevision++;
     showBadge(count);
+  });
+  on('korvane-social', (message) => {
+    // At the table a sentence in passing has to do; the dialog comes after the game.
+    if (message.type === 'sanction') toast(message.sentence);
+    if (message.type === 'sanction' || message.type === 'discovery-closed') hurry();
   });
   on('korvane-onboarding-state', () => {
     client.badgeAt = LONG_AGO;

@@ -63,6 +63,16 @@ export function announcementMarkup(
   });
 }
 
+export const sanctionMarkup = (title: string, sentence: string): Markup =>
+  noticeMarkup({
+    symbol: 'shield',
+    brand: 'Votre compte',
+    id: 'sanction',
+    title,
+    text: sentence,
+    actions: html`<button type="button" class="btn primary" data-sanction-understood>J’ai compris</button><button type="button" class="btn link" data-sanction-help>Contacter l’assistance</button>`,
+  });
+
 /** `primary` is the notice's main control, a button or a link. */
 export const releaseMarkup = (release: { version: string; description: string; primary: Markup }): Markup =>
   noticeMarkup({

@@ -11,6 +11,7 @@ import { releaseNoticeSection } from '../updates/release-notices';
 import './actions';
 import { announcementControls } from './permission';
 import './notices.css';
+import { sanctionTitle } from './sanctions';
 import { unreadIn } from './unread';
 
 /** Everything that the game and other players have to say to the player, in one place. */
@@ -58,19 +59,12 @@ function announced({ id, title, body, action, publishedAt, isRead }: Inbox['anno
   );
 }
 
-const SANCTIONS: Record<string, string> = {
-  warning: 'Avertissement',
-  mute: 'Discussion suspendue',
-  ban: 'Compte suspendu',
-};
-
-function sanctioned({ kind, reason, expiresAt }: Sanction): Markup {
+function sanctioned(sanction: Sanction): Markup {
+  const { reason, expiresAt } = sanction;
   const end = expiresAt === undefined ? undefined : moment(expiresAt);
   return entry(
     'shield',
-    html`${end && html`<small>Jusqu’au ${end}</small>`}<h3>${
-      SANCTIONS[kind] ?? 'Information de votre compte'
-    }</h3><p class="written">${reason}</p><button type="button" class="btn link" data-route="help">Contacter l’assistance</button>`,
+    html`${end && html`<small>Jusqu’au ${end}</small>`}<h3>${sanctionTitle(sanction)}</h3><p class="written">${reason}</p><button type="button" class="btn link" data-route="help">Contacter l’assistance</button>`,
   );
 }
 

@@ -72,6 +72,23 @@ export function registerMessages(services: RoomServices): void {
     return message;
   };
 
+  const keepRecordings = (code: string) =>
+    recordings.keep(
+      code,
+      rooms.find(code)!.messages.map(({ id }) => id),
+    );
+  // Whoever deletes their profile takes back what they have said, also where they no longer are.
+  sessions.onDelete((id) => {
+    const isOwn = ({ authorId }: ChatMessage) => authorId === id;
+    for (const { code, messages } of rooms.all()) {
+      if (!messages.some(isOwn)) continue;
+      rooms.change(code, (room) => {
+        room.messages = room.messages.filter((message) => !isOwn(message));
+      });
+      keepRecordings(code);
+    }
+  });
+
   const checkPace = (id: string) => {
     chatting.take(id, 'Vous écrivez très vite. Patientez quelques secondes.');
   };
@@ -111,10 +128,7 @@ export function registerMessages(services: RoomServices): void {
     // Whoever hears of the message may fetch it at once.
     recordings.save(room.code, messageId, { type, audio });
     const message = say(room, id, { durationMs }, messageId);
-    recordings.keep(
-      room.code,
-      rooms.find(room.code)!.messages.map((kept) => kept.id),
-    );
+    keepRecordings(room.code);
     return c.json(message);
   });
 

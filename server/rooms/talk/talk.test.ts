@@ -92,6 +92,21 @@ it('hands a recorded message on byte by byte, and keeps the latest ones', async 
   expect((await record(bo, code, audio)).status).toBe(403);
 });
 
+it('takes back what somebody has said who deletes their profile, also after they have left', async () => {
+  const { code, players, streams } = await settle(['Ana', 'Bo', 'Cy']);
+  const [ana, bo, cy] = players;
+  const texts = () => streams[0].room.messages?.map(({ text }) => text);
+  const say = (person: TestPlayer, text: string) => person.post(`/v1/rooms/${code}/chat`, { text });
+  await say(bo, 'J’habite 12 rue des Lilas');
+  const { message } = await record(cy, code, recording(2000));
+  await say(ana, 'Ne dites pas cela ici.');
+  await cy.say(code, { type: 'leaveSalon' });
+  for (const person of [bo, cy]) await person.post('/v1/profile/delete', { confirm: 'SUPPRIMER' });
+  await streams[0].until(() => texts()?.length === 1);
+  expect(texts()).toEqual(['Ne dites pas cela ici.']);
+  expect((await play(ana, code, message.id)).status).toBe(404);
+});
+
 it('connects the voices of a room without a word about anything else', async () => {
   const { code, players, streams, heard } = await settle(['Ana', 'Bo', 'Cléo']);
   const [ana, bo, cleo] = players;

@@ -1,0 +1,37 @@
+import type { Services } from '../services';
+import { leaveRoom } from './moving';
+import { replacePlayer } from './play';
+import { isQualified, seatOf } from './record';
+
+/** A ban may have hit the wrong player: a seat in a tournament waits that long for whoever is let in again. */
+const SECOND_THOUGHT = 2 * 60_000;
+
+/** What begins or ends to hold against a player shows in the room at once, and the player hears why. */
+export function followSanctions({ sanctions, rooms, timers }: Services): void {
+  sanctions.onChange((id, begun) => {
+    const code = rooms.whereIs(id);
+    if (!code) return;
+    const ban = begun.find(({ kind }) => kind === 'ban');
+    if (ban) {
+      sendAway(id, code, ban.sentence);
+      return;
+    }
+    for (const { sentence } of begun) rooms.tellPlayer(id, { type: 'sanction', sentence });
+    // Whoever may not talk is silent for everybody.
+    rooms.change(code, () => {});
+  });
+
+  const sendAway = (id: string, code: string, reason: string) => {
+    const { game } = rooms.find(code)!;
+    const hasSeat = isQualified(game, id);
+    rooms.dismiss(id, reason, hasSeat);
+    if (!hasSeat) {
+      leaveRoom(rooms, id);
+      return;
+    }
+    if (!seatOf(game, id)!.bot) rooms.change(code, (room) => replacePlayer(room, id));
+    timers.after(SECOND_THOUGHT, () => {
+      if (sanctions.isBanned(id) && rooms.whereIs(id) === code) leaveRoom(rooms, id);
+    });
+  };
+}
