@@ -1,5 +1,7 @@
 // Shows whoever runs the server what waits for a person: payments, letters and reports: npm run requests
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { openReports } from '../server/community/settled-reports';
 import { readStore, type Store } from '../server/core/database';
 import { readableMoment } from '../server/core/moments';
 import { refusedFiles } from '../server/core/published';
@@ -8,9 +10,8 @@ import { doubtfulOrders } from '../server/shop/doubts';
 import { createRequests } from '../server/support/requests';
 import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
 
-const REPORTS_OF = 30 * 24 * 60 * 60_000;
-
 const data = dataFolder(process.env);
+const PHOTOS = join(data, 'reported-photos');
 const fileOf = (name: string) => join(data, 'published', `${name}.jsonc`);
 /** Players' texts must not steer the terminal. */
 const print = (text = '') => console.log(text.replace(/[^\P{Cc}\n]/gu, ''));
@@ -73,30 +74,40 @@ function showLetters(store: Store, who: (id: string) => string): void {
   );
 }
 
-interface Report {
-  reporterId: string;
-  targetId: string;
-  /** The name that the others saw then. */
-  target: string;
-  category: string;
-  detail: string;
-  createdAt: number;
+/** Photos of reported players, as files to look at; those of the former look go. */
+function showPhoto(reference: string, photo: Buffer | undefined): void {
+  if (!photo) return;
+  mkdirSync(PHOTOS, { recursive: true, mode: 0o700 });
+  const file = join(PHOTOS, `${reference}.webp`);
+  writeFileSync(file, photo, { mode: 0o600 });
+  print(`Photo: ${file}`);
 }
 
 function showReports(store: Store, who: (id: string) => string): void {
-  const reports = store
-    .prepare(
-      `SELECT reporter_id AS reporterId, target_id AS targetId, target_name AS target, category, detail,
-         created_at AS createdAt FROM reports WHERE created_at > ? ORDER BY created_at`,
-    )
-    .all(Date.now() - REPORTS_OF) as Report[];
+  rmSync(PHOTOS, { recursive: true, force: true });
+  const reports = openReports(store);
   if (!reports.length) return;
-  heading(`Reports of the last 30 days: ${reports.length}`);
-  for (const { reporterId, targetId, target, category, detail, createdAt } of reports) {
-    print(`${readableMoment(createdAt)}  ${target} (${category})\n${detail}`);
-    print(`About ${who(targetId)}\nFrom ${who(reporterId)}\n`);
+  heading(`Reports to deal with: ${reports.length}`);
+  for (const { reference, reporterId, targetId, target, category, detail, ...report } of reports) {
+    const { bio, languages, room } = report.seen;
+    print(`${reference}  ${target} (${category})\n${readableMoment(report.createdAt)}\n\n${detail}\n`);
+    print(
+      `About ${who(targetId)}${report.others ? `, of whom there are ${report.others} other reports` : ''}`,
+    );
+    print(`From ${who(reporterId)}`);
+    for (const [name, text] of Object.entries({ 'Tells of themselves': bio, Languages: languages }))
+      if (text) print(`${name}: ${text}`);
+    showPhoto(reference, report.photo());
+    if (room) print(`In the room "${room.name}" there stood then, > marks the reported player:`);
+    for (const { authorId, author, createdAt, text, durationMs = 0 } of room?.messages ?? []) {
+      const said = text ?? `(a voice message of ${Math.round(durationMs / 1000)} seconds, which is not kept)`;
+      const lines = said.replaceAll('\n', '\n      ');
+      print(`  ${authorId === targetId ? '>' : ' '} ${readableMoment(createdAt)}  ${author}: ${lines}`);
+    }
+    print(`{ "report": "${reference}" }\n`);
   }
   print(`Sanctions stand in ${fileOf('sanctions')}.`);
+  print(`What you have dealt with goes from here by its line in ${fileOf('reports')}.`);
 }
 
 // Whoever has seen enough closes the pager.

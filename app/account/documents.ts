@@ -34,7 +34,7 @@ const TABS = new Map<string, Tab>([
       )}${fact(
         'chat',
         'Historique des messages écrits',
-        'Il est conservé à part pour l’assistance et les exports autorisés : 180 jours par défaut, selon le réglage du serveur.',
+        'Les messages du salon qu’un signalement concerne sont conservés à part, pour l’assistance et les exports autorisés : 180 jours par défaut après son traitement, selon le réglage du serveur. Ils le restent si le salon se ferme ou si un profil est supprimé.',
       )}${fact('mic', 'Vocal en direct', 'Il n’est pas enregistré.')}`,
     },
   ],

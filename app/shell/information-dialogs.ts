@@ -10,7 +10,7 @@ function showPrivacy(): void {
     'Vos données dans Korvane',
     html`<p>Votre profil, vos préférences et vos parties hors ligne sont enregistrés sur cet appareil. Avec un compte, le profil et la personnalisation peuvent aussi être synchronisés avec le serveur.</p>
 <p>En ligne, les autres joueurs voient votre pseudo, votre avatar, vos actions et votre nombre de cartes. Votre main reste privée, sauf pour les observateurs que les règles autorisent.</p>
-<p>Le chat affiche les 60 messages les plus récents. Un historique des conversations écrites est archivé à part, pour l’assistance et les exports autorisés, pendant 180 jours par défaut selon le réglage du serveur. Il reste conservé après la fermeture du salon. Le vocal en direct n’est pas enregistré.</p>
+<p>Le chat affiche les 60 messages les plus récents. Un historique des conversations écrites qu’un signalement concerne est archivé à part, pour l’assistance et les exports autorisés, pendant 180 jours par défaut après son traitement, selon le réglage du serveur. Il reste conservé après la fermeture du salon. Le vocal en direct n’est pas enregistré.</p>
 <p>C’est le serveur qui dit quels objets vous pouvez utiliser. Ses administrateurs peuvent accorder, retirer ou rétablir un objet, et chaque changement est noté.</p>
 <p>Les données d’un compte se consultent et se suppriment depuis « Mon compte ». En invité, conservez votre code de récupération avant de changer d’appareil.</p>
 ${state.server && serverProfile()}`,

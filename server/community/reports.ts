@@ -4,6 +4,8 @@ import { body, Refusal } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
+import { keepEvidence } from './evidence';
+import { settleReports } from './settled-reports';
 
 const DETAIL_LENGTH = 'Décrivez le problème en 8 à 2000 caractères.';
 
@@ -16,12 +18,15 @@ const report = z.object({
 });
 
 /** What players report of each other, kept for the people who run the server. */
-export function registerReports({ api, store, sessions, timers }: Services): void {
+export function registerReports(services: Services): void {
+  const { api, store, sessions, timers } = services;
   const { requirePlayer } = sessions;
+  const evidence = keepEvidence(services);
   const reporting = rateLimit(timers, PLAYER.reports);
   // The names of that moment: a reported player may take another one.
   const save = store.prepare(`
-    INSERT INTO reports
+    INSERT INTO reports (id, reporter_id, reporter_name, target_id, target_name, category, detail, room_code,
+      message_id, created_at)
     SELECT @id, reporter.id, reporter.name, target.id, target.name, @category, @detail, @roomCode, @messageId, @now
     FROM players AS reporter JOIN players AS target ON target.id = @targetId WHERE reporter.id = @playerId`);
 
@@ -30,8 +35,12 @@ export function registerReports({ api, store, sessions, timers }: Services): voi
     const playerId = c.get('playerId');
     reporting.take(playerId, 'Vous avez envoyé beaucoup de signalements aujourd’hui. Réessayez demain.');
     const id = randomBytes(8).toString('hex');
-    const { changes } = save.run({ ...input, id, playerId, now: timers.now() });
-    if (changes === 0) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
+    store.transaction(() => {
+      const { changes } = save.run({ ...input, id, playerId, now: timers.now() });
+      if (changes === 0) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
+      evidence.take(id, playerId, input.targetId, input.roomCode);
+    })();
     return c.json({ id });
   });
+  settleReports(services);
 }

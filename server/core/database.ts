@@ -349,6 +349,16 @@ const STEPS = [
      arrived_at INTEGER NOT NULL,
      PRIMARY KEY (request_id, written_at)
    ) STRICT;`,
+  // What a report is about as it was then: players change their names, and rooms forget.
+  `ALTER TABLE reports ADD COLUMN settled_at INTEGER;
+   CREATE INDEX reports_by_reference ON reports (substr(id, 1, 8));
+   CREATE INDEX reports_by_age ON reports (coalesce(settled_at, created_at));
+   CREATE TABLE report_evidence (
+     report_id TEXT PRIMARY KEY REFERENCES reports (id) ON DELETE CASCADE,
+     size INTEGER NOT NULL,
+     seen TEXT NOT NULL,
+     photo BLOB
+   ) STRICT;`,
 ];
 
 const MERGE_EVERY = 10_000;

@@ -109,6 +109,8 @@ export const SIZES = {
   /** Sixty messages of the longest kind don't fit; the oldest go. */
   recordingsOfRoom: 16 * MEGABYTE,
   recordingsOfAll: 1024 * MEGABYTE,
+  /** What reports show of players and rooms, 0.1 MB each with a photo: a few thousand of them. */
+  evidence: 256 * MEGABYTE,
   /** Kept for those who ask again, of one session. A room's record takes ten kilobytes, and some come each second. */
   answers: 100,
   answerBytes: MEGABYTE / 2,
