@@ -1,4 +1,4 @@
-import { CATALOG, type CatalogKind } from './catalog';
+import { CATALOG, type CatalogItem, type CatalogKind } from './catalog';
 import { cosmeticUsable, publishedRule, type RightsList } from './cosmetic-access';
 import type { LibraryContext, LibraryItem } from './object-registry';
 
@@ -16,6 +16,8 @@ export interface SalonAccess {
   /** What is left when every table of the catalogue is withdrawn. */
   anyTable(): string | undefined;
 }
+
+const CATALOG_BY_ID: ReadonlyMap<unknown, CatalogItem> = new Map(CATALOG.map((item) => [item.id, item]));
 
 function modelUsable(item: LibraryItem, rights: RightsList): boolean {
   if (item.availability === 'blocked' || item.availability === 'removed') return false;
@@ -45,8 +47,8 @@ export function salonAccess(rights: RightsList, context?: Pick<LibraryContext, '
     usable,
     prepared,
     allowed: (kind, id): id is string => {
-      const item = CATALOG.find((entry) => entry.kind === kind && entry.id === id);
-      if (item && usable(item.id, item.productId)) return true;
+      const item = CATALOG_BY_ID.get(id);
+      if (item?.kind === kind && usable(item.id, item.productId)) return true;
       return (kind === 'table' || kind === 'object') && prepared(kind, id);
     },
     anyTable: () => context?.items.find((item) => item.category === 'table' && model(item.id))?.id,

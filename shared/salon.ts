@@ -49,7 +49,7 @@ const roomPart = (field: string, input: UnknownRecord, none: string, access: Sal
 
 function objectChoices(input: UnknownRecord, access: SalonAccess): string[] {
   const objects: readonly unknown[] = Array.isArray(input.objects) ? input.objects : DEFAULT_SALON.objects;
-  return [...new Set(objects.filter((id) => access.allowed('object', id)))];
+  return [...new Set(objects)].filter((id) => access.allowed('object', id));
 }
 
 /** The entries of a map that stand under one of the keys and are records. */

@@ -234,8 +234,16 @@ it('passes the room on when the host leaves or stays away', async () => {
 
 it('shares one complete salon, which the host chooses', async () => {
   const { code, players } = await gather(server.origin, ['Ana', 'Bo'], {
-    // The seat has to be bought first, and Ana hasn't.
-    salon: { table: 'atelier-tables-13', furniture: 'atelier-seats-06', lighting: 1000 },
+    salon: {
+      table: 'atelier-tables-13',
+      // The seat has to be bought first, and Ana hasn't.
+      furniture: 'atelier-seats-06',
+      lighting: 1000,
+      decorations: ['plant'],
+      modelSettings: Object.fromEntries(
+        ['atelier-tables-13', 'atelier-tables-14', 'plant-terracotta', 'plant-ceramic'].map((id) => [id, {}]),
+      ),
+    },
   });
   const [ana, bo] = players;
   const selected = async () => (await look(bo, code)).decor!.selected;
@@ -244,6 +252,13 @@ it('shares one complete salon, which the host chooses', async () => {
     revision: expect.stringMatching(/./),
     salon: { table: 'atelier-tables-13', furniture: 'none', lighting: 90 },
   });
+  const { modelSettings } = (await selected()).salon;
+  expect(
+    ['atelier-tables-13', 'atelier-tables-14', 'plant-terracotta', 'plant-ceramic'].map(
+      (id) => id in modelSettings!,
+    ),
+    'everybody gets what stands in the salon, and not how its owner has set all the rest',
+  ).toEqual([true, false, true, false]);
   const propose = (one: TestPlayer, lighting: number) =>
     one.say(code, { type: 'proposeSalon', salon: { ...DEFAULT_SALON, lighting } as never });
   const { decor } = await propose(bo, 30);

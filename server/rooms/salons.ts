@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { RightsList } from '../../shared/cosmetic-access';
+import { placementSlots } from '../../shared/decor-placement';
 import { effectiveTools, objectDefinitions } from '../../shared/object-library';
+import { salonModelIds } from '../../shared/object-library-ids';
 import type { LibraryItem } from '../../shared/object-registry';
 import type { SalonProposal } from '../../shared/protocol/room';
 import { normalizeSalon, type Salon } from '../../shared/salon';
@@ -23,9 +25,22 @@ const LIBRARY = {
   ),
 };
 
-/** A sound salon that its owner may use, out of whatever a player sent; the default one out of nothing. */
-export const salonFrom = (input: unknown, rights: RightsList): Salon =>
-  normalizeSalon(input, rights, LIBRARY);
+/**
+ * A sound salon that its owner may use, out of whatever a player sent; the default one out of nothing. It is for others to
+ * look at: how the owner has set the objects that don't stand in it, their own device remembers.
+ */
+export function salonFrom(input: unknown, rights: RightsList): Salon {
+  const salon = normalizeSalon(input, rights, LIBRARY);
+  const shown = new Set([...salonModelIds(salon), ...Object.values(placementSlots(salon))]);
+  const ofShown = <Settings>(all: Record<string, Settings> = {}) =>
+    Object.fromEntries(Object.entries(all).filter(([id]) => shown.has(id)));
+  return {
+    ...salon,
+    modelSettings: ofShown(salon.modelSettings),
+    tableTuning: ofShown(salon.tableTuning),
+    tableEffects: ofShown(salon.tableEffects),
+  };
+}
 
 export function proposal(owner: { id: string; name: string }, salon: Salon): SalonProposal {
   return { ownerId: owner.id, ownerName: owner.name, revision: randomBytes(6).toString('hex'), salon };
