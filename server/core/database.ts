@@ -359,6 +359,7 @@ const STEPS = [
      seen TEXT NOT NULL,
      photo BLOB
    ) STRICT;`,
+  'CREATE TABLE priced_objects (id TEXT PRIMARY KEY) STRICT, WITHOUT ROWID;',
 ];
 
 const MERGE_EVERY = 10_000;

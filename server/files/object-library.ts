@@ -11,7 +11,7 @@ import type {
 } from '../../shared/object-registry';
 import { isHeld, Refusal } from '../core/http';
 import type { Services } from '../services';
-import type { ObjectEntry } from '../shop/offers';
+import { availabilityOf, type ObjectEntry } from '../shop/offers';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
 
 const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest('hex');
@@ -88,11 +88,12 @@ const hasPicture = ({ legacy, category, thumbnail }: ObjectDefinition) =>
 function publish(sold: ObjectEntry[], files: ResourceFile[]): LibraryPublication {
   const entries = new Map(sold.map((entry, index) => [entry.id, { ...entry, index }]));
   const items = objectDefinitions().map((definition): ItemPublication => {
-    const { price, featured, index } = entries.get(definition.id) ?? {};
+    const entry = entries.get(definition.id);
     return {
       id: definition.id,
-      availability: price ? 'premium' : 'free',
-      ...(featured && { featured, sortOrder: index }),
+      availability: entry ? availabilityOf(entry) : 'free',
+      ...(entry?.featured && { featured: true, sortOrder: entry.index }),
+      ...(entry?.listed === false && { listed: false }),
       ...(!hasPicture(definition) && { listed: false, sortOrder: 1000 }),
     };
   });

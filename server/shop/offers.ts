@@ -1,14 +1,23 @@
 import { z } from 'zod';
+import { COSMETIC_AVAILABILITY } from '../../shared/cosmetic-access';
 import { objectDefinitions } from '../../shared/object-library';
-import type { Published } from '../core/published';
+import type { Availability } from '../../shared/object-registry';
+import type { Store } from '../core/database';
+import { derived, type Published } from '../core/published';
 import { FIRST_OBJECTS, FIRST_PACKS } from './first-offers';
 
 export const OBJECTS = new Map(objectDefinitions().map((definition) => [definition.id, definition]));
 
 const ABOUT_OBJECTS = `
-The objects that the shop sells. Prices are whole FCFA. An object of the library without a price is everybody's.
+The objects that the shop sells. Prices are whole FCFA. An object that never had a price is everybody's.
   { "id": "atelier-seats-06", "price": 6500, "promotion": 5000, "featured": true }
 "promotion" is a lower price for a while. "featured" puts the object first, in the order of this file.
+
+To take an object out of the shop, write "listed": false, or take its line away: whoever has it keeps it, nobody else gets
+it. A pack with such an object isn't offered either. Anything else is said in so many words:
+  { "id": "atelier-seats-06", "availability": "free" }
+"free" makes it everybody's. "blocked" keeps everybody from using it, also those who have paid, who still see it among
+their objects. "removed" takes it away from everybody.
 `;
 
 const ABOUT_PACKS = `
@@ -27,6 +36,8 @@ const objectEntry = z.strictObject({
   price: price.optional(),
   promotion: price.optional(),
   featured: z.boolean().optional(),
+  listed: z.boolean().optional(),
+  availability: z.enum(COSMETIC_AVAILABILITY).optional(),
 });
 const packEntry = z.strictObject({
   id: z
@@ -42,13 +53,50 @@ const packEntry = z.strictObject({
 export type ObjectEntry = z.output<typeof objectEntry>;
 export type PackEntry = z.output<typeof packEntry>;
 
+export const availabilityOf = ({ availability, price }: ObjectEntry): Availability =>
+  availability ?? (price ? 'premium' : 'free');
+
+export const isForSale = (entry: ObjectEntry): boolean =>
+  availabilityOf(entry) === 'premium' && !!entry.price && entry.listed !== false;
+
 /** What the shop sells now, as the people who run the server have written it. */
 export interface Offers {
+  /** Also those that were sold once; all others of the library are everybody's. */
   objects(): ObjectEntry[];
   packs(): PackEntry[];
 }
 
-export const publishedOffers = (published: Published): Offers => ({
-  objects: published.list('shop-objects', { about: ABOUT_OBJECTS, entry: objectEntry, first: FIRST_OBJECTS }),
-  packs: published.list('shop-packs', { about: ABOUT_PACKS, entry: packEntry, first: FIRST_PACKS }),
-});
+export function publishedOffers(published: Published, store: Store): Offers {
+  const remember = store.prepare('INSERT OR IGNORE INTO priced_objects VALUES (?)');
+  const priced = store.prepare('SELECT id FROM priced_objects').pluck();
+  let withdrawn: string[] = [];
+  const written = published.list('shop-objects', {
+    about: ABOUT_OBJECTS,
+    entry: objectEntry,
+    first: FIRST_OBJECTS,
+    follow: store.transaction((entries: ObjectEntry[]) => {
+      for (const { id, price } of entries) if (price) remember.run(id);
+      const told = new Set(
+        entries.flatMap(({ id, price, availability }) => (price || availability ? id : [])),
+      );
+      const former = withdrawn;
+      withdrawn = (priced.all() as string[]).filter((id) => !told.has(id));
+      const news = withdrawn.filter((id) => !former.includes(id));
+      return news.length ? `No longer for sale, and not free either: ${news.join(', ')}` : undefined;
+    }),
+  });
+  /** What others have paid for becomes nobody's for nothing because a line, or the price in it, is missing. */
+  const objects = derived(written, (entries): ObjectEntry[] => {
+    const missing = new Set(priced.all() as string[]);
+    const withdrawn = { availability: 'premium', listed: false } as const;
+    const known = entries.map((entry) => {
+      const wasSold = missing.delete(entry.id) && !entry.price;
+      return wasSold ? { ...withdrawn, ...entry } : entry;
+    });
+    return [...known, ...[...missing].map((id) => ({ id, ...withdrawn }))];
+  });
+  return {
+    objects,
+    packs: published.list('shop-packs', { about: ABOUT_PACKS, entry: packEntry, first: FIRST_PACKS }),
+  };
+}

@@ -1,5 +1,5 @@
 import type { Offer } from '../../shared/protocol/shop';
-import { OBJECTS, type ObjectEntry, type Offers, type PackEntry } from './offers';
+import { availabilityOf, isForSale, OBJECTS, type ObjectEntry, type Offers, type PackEntry } from './offers';
 
 /** An offer with the price of each of its objects, for one player. */
 export interface PricedOffer extends Offer {
@@ -11,7 +11,14 @@ const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amo
 /** What the shop offers a player who may already use some of the objects. */
 export function pricedOffers(offers: Offers, isOwned: (objectId: string) => boolean): PricedOffer[] {
   const entries = new Map(offers.objects().map((entry) => [entry.id, entry]));
-  const normal = (id: string) => entries.get(id)?.price ?? 0;
+  const isOffered = (id: string) => {
+    const entry = entries.get(id);
+    return !entry || isForSale(entry) || availabilityOf(entry) === 'free';
+  };
+  const normal = (id: string) => {
+    const entry = entries.get(id);
+    return entry && isForSale(entry) ? entry.price! : 0;
+  };
   const current = (id: string) => Math.min(normal(id), entries.get(id)?.promotion ?? Infinity);
 
   const priced = (objectIds: string[], packPrice = Infinity) => {
@@ -44,7 +51,10 @@ export function pricedOffers(offers: Offers, isOwned: (objectId: string) => bool
     ...priced(objects, price),
   });
   return [
-    ...[...entries.values()].filter(({ price }) => price).map(objectOffer),
-    ...offers.packs().map(packOffer),
+    ...[...entries.values()].filter(isForSale).map(objectOffer),
+    ...offers
+      .packs()
+      .filter(({ objects }) => objects.every(isOffered))
+      .map(packOffer),
   ];
 }

@@ -5,7 +5,7 @@ import { MOST_DECKS } from '../../shared/limits';
 import type { PublicationRow } from '../../shared/object-registry';
 import type { Store } from '../core/database';
 import type { Timers } from '../core/timers';
-import { OBJECTS, type Offers, type PackEntry } from './offers';
+import { availabilityOf, OBJECTS, type Offers, type PackEntry } from './offers';
 import type { Standing } from './order-life';
 
 /** What a player may use; `GET /v1/me` and the synchronisation tell it under these names. */
@@ -16,7 +16,7 @@ export interface PlayerRights {
   /** Objects given to this player alone. */
   inventoryOverrides: InventoryOverride[];
   inventoryRevision: number;
-  /** The objects that have to be bought; all others are everybody's. */
+  /** The objects that have to be bought or can't be used; all others are everybody's. */
   catalogPublication: PublicationRow[];
 }
 
@@ -114,8 +114,12 @@ export function createRights(
       inventoryRevision: Math.max(0, ...acquired.map(({ changedAt }) => changedAt)),
       catalogPublication: offers
         .objects()
-        .filter(({ price }) => price)
-        .map(({ id }) => ({ id, availability: 'premium', productId: productOf(id) })),
+        .map((entry) => ({
+          id: entry.id,
+          availability: availabilityOf(entry),
+          productId: productOf(entry.id),
+        }))
+        .filter(({ availability }) => availability !== 'free'),
     };
   };
 
@@ -123,7 +127,8 @@ export function createRights(
     const { entitlements, inventoryOverrides, catalogPublication } = of(playerId);
     const granted = new Set(inventoryOverrides.map(({ objectId }) => objectId));
     return catalogPublication.filter(
-      ({ id, productId }) => !granted.has(id) && !entitlements.includes(productId!),
+      ({ id, availability, productId }) =>
+        availability !== 'premium' || !(granted.has(id) || entitlements.includes(productId!)),
     );
   };
 
