@@ -73,23 +73,32 @@ export function createRights(
     acquired: store.prepare(`
       SELECT id, status, doubt, objects, given, changed_at AS changedAt, received >= total AS isComplete
       FROM orders WHERE player_id = ?`),
-    claims: store.prepare("SELECT id, objects, given FROM orders WHERE offer_id = ? AND status = 'claimed'"),
-    giveMore: store.prepare('UPDATE orders SET objects = ?, changed_at = ? WHERE id = ?'),
+    claimed: store
+      .prepare("SELECT DISTINCT objects FROM orders WHERE offer_id = ? AND status = 'claimed'")
+      .pluck(),
+    giveMore: store.prepare(`
+      UPDATE orders SET objects = ?, changed_at = ? WHERE offer_id = ? AND status = 'claimed' AND objects = ?`),
     products: store.prepare('SELECT product_id FROM store_purchases WHERE player_id = ?').pluck(),
   };
 
   let givenPacks: PackEntry[] = [];
-  /** Whoever has claimed a free pack has what was added to it since; what was taken out of it stays theirs. */
-  const giveAdded = () => {
-    if (givenPacks === offers.packs()) return;
-    givenPacks = offers.packs();
-    for (const { id: packId, objects } of givenPacks.filter(({ price }) => price === 0)) {
-      for (const claim of sql.claims.all(packId) as Acquisition[]) {
-        const held = objectsOf([claim]);
-        const all = [...new Set([...held, ...objects])];
-        if (all.length > held.length) sql.giveMore.run(JSON.stringify(all), now(), claim.id);
+  /**
+   * Whoever has claimed a free pack has what was added to it since; what was taken out of it stays theirs. Thousands
+   * hold the same, and get the new object together.
+   */
+  const addTo = store.transaction((packs: PackEntry[]) => {
+    for (const { id: packId, objects } of packs) {
+      for (const held of sql.claimed.all(packId) as string[]) {
+        const all = JSON.stringify([...new Set([...JSON.parse(held), ...objects])]);
+        if (all !== held) sql.giveMore.run(all, now(), packId, held);
       }
     }
+  });
+  const giveAdded = () => {
+    const packs = offers.packs();
+    if (givenPacks === packs) return;
+    addTo(packs.filter(({ price }) => price === 0));
+    givenPacks = packs;
   };
   const acquiredBy = (playerId: string) => {
     giveAdded();
