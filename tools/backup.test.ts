@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { mkdtempSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -16,7 +16,9 @@ it('saves a running game, which goes on from there on another server', async () 
   const { game } = await players[0]!.say(code, { type: 'start' });
 
   const env = { ...process.env, KORVANE_DATA: data };
-  await promisify(execFile)(process.execPath, ['--import', 'tsx', 'tools/backup.ts', target], { env });
+  const backUp = (...to: string[]) =>
+    promisify(execFile)(process.execPath, ['--import', 'tsx', 'tools/backup.ts', ...to], { env });
+  await backUp(target);
 
   expect(statSync(target).mode & 0o077, 'open to others').toBe(0);
   const elsewhere = await serve({ data: target });
@@ -26,4 +28,9 @@ it('saves a running game, which goes on from there on another server', async () 
   const { room } = await back.listen(code);
   expect(room.game!.version).toBe(game!.version);
   expect((await back.act(code, moveFor(room.game!, back.id))).game!.version).toBeGreaterThan(game!.version);
+
+  // Those of other names are somebody's own; what broke off takes no room any longer.
+  mkdirSync(join(folder, 'saved-01-30.unfinished'));
+  for (const day of ['01-31', '02-01', '02-02']) await backUp(join(folder, `saved-${day}`), '2');
+  expect(readdirSync(folder)).toEqual(['data', 'saved', 'saved-02-01', 'saved-02-02']);
 });

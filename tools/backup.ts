@@ -1,25 +1,73 @@
-// Copies what a server keeps while it runs, into a folder from which another one can start: npm run backup FOLDER
-import { cpSync, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
-import { join, resolve } from 'node:path';
-import { saveStore } from '../server/core/database';
+// Copies what a server keeps while it runs, into a folder from which another one can start:
+//
+//     npm run backup /var/backups/korvane-2027-01-31
+//     npm run backup /var/backups/korvane-2027-01-31 14    and keeps the newest 14 of those whose names differ in digits
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statfsSync,
+  statSync,
+} from 'node:fs';
+import { basename, dirname, join, resolve } from 'node:path';
+import { saveStore, sizeOfStore, storeFile } from '../server/core/database';
 import { dataFolder } from '../server/settings';
 
-const data = dataFolder(process.env);
-const [target] = process.argv.slice(2);
+const MEGABYTE = 1e6;
+/** What the server itself needs until somebody looks, if it writes on the same disk: without room nobody can play. */
+const ROOM_LEFT = 500 * MEGABYTE;
+
+function requireRoom(data: string, parent: string): void {
+  const { bavail, bsize } = statfsSync(parent);
+  const [free, needed] = [bavail * bsize, sizeOfStore(data) + ROOM_LEFT];
+  if (free >= needed) return;
+  const [has, needs] = [free, needed].map((bytes) => `${Math.round(bytes / MEGABYTE)} MB`);
+  throw new Error(`No backup was made: ${parent} has ${has} left, and ${needs} are needed. Remove old ones.`);
+}
+
+/** The folders beside this one whose names differ in digits alone, the latest first. */
+function seriesOf(folder: string, ending = ''): string[] {
+  const form = basename(folder).replace(/[^\w]/g, '\\$&').replace(/\d/g, '\\d');
+  const madeAt = (path: string) => statSync(storeFile(path), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  return readdirSync(dirname(folder))
+    .filter((name) => new RegExp(`^${form}${ending}$`).test(name))
+    .map((name) => join(dirname(folder), name))
+    .sort((one, other) => madeAt(other) - madeAt(one));
+}
+
+const remove = (paths: string[]) => {
+  for (const path of paths) rmSync(path, { recursive: true, force: true });
+};
+
+function backUp(data: string, folder: string, kept: number): void {
+  if (existsSync(folder)) throw new Error(`${folder} exists already: each backup takes a new folder.`);
+  mkdirSync(dirname(folder), { recursive: true });
+  // What breaks off halfway must not look like a backup, nor keep the room that it took.
+  remove(seriesOf(folder, '\\.unfinished'));
+  requireRoom(data, dirname(folder));
+  const unfinished = `${folder}.unfinished`;
+  try {
+    mkdirSync(unfinished);
+    saveStore(data, unfinished);
+    cpSync(join(data, 'published'), join(unfinished, 'published'), { recursive: true });
+    renameSync(unfinished, folder);
+  } finally {
+    remove([unfinished]);
+  }
+  console.log(`The data of ${data} are saved in ${folder}`);
+  remove(seriesOf(folder).slice(kept));
+}
+
+const [target, kept = 'Infinity'] = process.argv.slice(2);
 // It holds as much about the players as the data themselves.
 process.umask(0o077);
 try {
   if (!target) throw new Error('Name a new folder for the backup: npm run backup /var/backups/korvane-1');
-  const folder = resolve(target);
-  if (existsSync(folder)) throw new Error(`${folder} exists already: each backup takes a new folder.`);
-  // What breaks off halfway must not look like a backup.
-  const unfinished = `${folder}.unfinished`;
-  rmSync(unfinished, { recursive: true, force: true });
-  mkdirSync(unfinished, { recursive: true });
-  saveStore(data, unfinished);
-  cpSync(join(data, 'published'), join(unfinished, 'published'), { recursive: true });
-  renameSync(unfinished, folder);
-  console.log(`The data of ${data} are saved in ${folder}`);
+  if (!(Number(kept) >= 1)) throw new Error(`"${kept}" is no number of backups to keep.`);
+  backUp(dataFolder(process.env), resolve(target), Number(kept));
 } catch (error) {
   console.error((error as Error).message);
   process.exitCode = 1;

@@ -465,13 +465,21 @@ export function fitOf(folder: string): 'same' | 'older' | 'newer' {
   return done < STEPS.length ? 'older' : 'newer';
 }
 
-const storeFile = (folder: string) => join(folder, 'korvane.sqlite');
+export const storeFile = (folder: string) => join(folder, 'korvane.sqlite');
 
 /** Copies the database of a server that may be running, as it is at one moment. Nobody waits for that. */
 export function saveStore(folder: string, target: string): void {
   const store = openExisting(folder);
   store.prepare('VACUUM INTO ?').run(storeFile(target));
   store.close();
+}
+
+/** The most bytes that a copy of the database takes. */
+export function sizeOfStore(folder: string): number {
+  const store = openExisting(folder);
+  const [pages, size] = ['page_count', 'page_size'].map((name) => store.pragma(name, { simple: true }));
+  store.close();
+  return Number(pages) * Number(size);
 }
 
 /** Opens the data of a server that may be running, to look into them and change nothing. */
