@@ -7,6 +7,8 @@ import { readableMoment } from '../server/core/moments';
 import { refusedFiles } from '../server/core/published';
 import { dataFolder } from '../server/settings';
 import { doubtfulOrders } from '../server/shop/doubts';
+import { lostOrders } from '../server/shop/lost-orders';
+import { referenceOf } from '../server/shop/orders';
 import { createRequests } from '../server/support/requests';
 import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
 
@@ -48,6 +50,23 @@ function showPayments(store: Store, who: (id: string | null) => string): void {
   }
   print('What you give back through the payment provider, all or a part, is noticed by itself.');
   print(`For everything else write the line into ${fileOf('payments')}.`);
+}
+
+function showLostOrders(store: Store): void {
+  const orders = lostOrders(store);
+  if (!orders.length) return;
+  heading(`Payments for orders that this server does not know: ${orders.length}`);
+  for (const { id, received, toldAt } of orders) {
+    const reference = referenceOf({ id });
+    print(
+      `${reference}  ${received} FCFA have come. The payment provider said so on ${readableMoment(toldAt)}`,
+    );
+    print(`{ "order": "${reference}", "received": ${received}, "outcome": "refunded" }\n`);
+  }
+  print(
+    'They were made after the backup that was restored. Give the money back through the payment provider; if it',
+  );
+  print(`stays here although you have, write the line into ${fileOf('payments')}.`);
 }
 
 function showLetters(store: Store, who: (id: string) => string): void {
@@ -118,6 +137,7 @@ try {
   const who = peopleOf(store);
   showRefusedFiles();
   showPayments(store, who);
+  showLostOrders(store);
   showLetters(store, who);
   showReports(store, who);
   store.close();

@@ -360,6 +360,12 @@ const STEPS = [
      photo BLOB
    ) STRICT;`,
   'CREATE TABLE priced_objects (id TEXT PRIMARY KEY) STRICT, WITHOUT ROWID;',
+  // Paid orders that went missing with the data before a backup was restored.
+  `CREATE TABLE lost_orders (
+     id TEXT PRIMARY KEY,
+     received INTEGER NOT NULL,
+     told_at INTEGER NOT NULL
+   ) STRICT;`,
 ];
 
 const MERGE_EVERY = 10_000;

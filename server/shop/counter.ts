@@ -1,6 +1,7 @@
 import type { Context } from 'hono';
 import { type Env, Refusal } from '../core/http';
 import type { Services } from '../services';
+import type { LostOrders } from './lost-orders';
 import type { Orders, StoredOrder } from './orders';
 import { type PricedOffer, pricedOffers } from './prices';
 
@@ -12,6 +13,7 @@ export type ShopServices = Pick<
 /** What the endpoints of the shop are handed. */
 export interface Counter extends ShopServices {
   orders: Orders;
+  lostOrders: LostOrders;
   /** Asks the provider how the order's payment stands, and has the order follow. */
   ask(order: StoredOrder): Promise<void>;
   /** Refuses a player who has the provider asked too often. */

@@ -7,6 +7,7 @@ import { keepAsking } from './asking';
 import { registerCheckout } from './checkout';
 import { buyerOf, type Counter, offerFor, offersFor, type ShopServices } from './counter';
 import { publishedDecisions } from './decisions';
+import { keepLostOrders } from './lost-orders';
 import { createOrders } from './orders';
 import { ownProvider } from './payments';
 import { askingOf } from './provider';
@@ -18,9 +19,17 @@ const BATCH = 20;
 /** Offers, quotes, orders and their payment. */
 export function registerShop(services: ShopServices): { close(): void } {
   const { store, timers, rights, payments, published } = services;
-  const orders = createOrders(store, timers, rights, publishedDecisions(published));
+  const decisions = publishedDecisions(published);
+  const orders = createOrders(store, timers, rights, decisions);
+  const lostOrders = keepLostOrders(store, timers, decisions);
   const ask = askingOf(payments, orders);
-  const counter = { ...services, orders, ask, limitPayments: playerLimit(timers, PLAYER.payments) };
+  const counter = {
+    ...services,
+    orders,
+    lostOrders,
+    ask,
+    limitPayments: playerLimit(timers, PLAYER.payments),
+  };
   registerCatalog(counter);
   registerCheckout(counter);
   registerSettling(counter);
@@ -30,6 +39,7 @@ export function registerShop(services: ShopServices): { close(): void } {
   // A notice may be late or never come: no order relies on it.
   return keepAsking(timers, async () => {
     orders.followDecisions();
+    lostOrders.followDecisions();
     await Promise.all(orders.due(BATCH).map(ask));
   });
 }

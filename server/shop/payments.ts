@@ -30,10 +30,13 @@ export interface PaymentProvider {
    *   { outcome: 'pending' }          it can still be paid on its page, or the money is on its way
    *   { outcome: 'failed' }           neither
    *   { outcome: 'refunded' }         all of it has gone back
-   * Whoever can't tell throws, and is asked later.
+   * Whoever can't tell throws, and is asked later. Of an order that was lost with its data it is told the id alone.
    */
   check(payment: Payment): Promise<PaymentState>;
-  /** Tells the order of which a notice speaks, for which the server then asks; nothing when it isn't signed for it. */
+  /**
+   * Tells the order of which a notice speaks, for which the server then asks; nothing when it isn't signed for it. An
+   * order that `paymentOf` doesn't know may have been lost with its data: a signature that needs no key still tells.
+   */
   read(
     notice: { body: string; headers: Headers },
     paymentOf: (orderId: string) => Payment | undefined,

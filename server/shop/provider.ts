@@ -1,11 +1,15 @@
 import { logError } from '../core/log';
 import { inTime } from './asking';
-import { paymentState } from './order-life';
+import { type PaymentState, paymentState } from './order-life';
 import { isOnTrial, type Orders, paymentOf, referenceOf, type StoredOrder } from './orders';
-import { ownProvider, type PaymentProvider } from './payments';
+import { ownProvider, type Payment, type PaymentProvider } from './payments';
 
 /** The player waits, and the page gives up after fifteen seconds. */
 const PATIENCE = 5000;
+
+/** What the provider says about a payment; whoever can't tell throws. */
+export const stateOf = async (provider: PaymentProvider, payment: Payment): Promise<PaymentState> =>
+  paymentState.parse(await inTime(provider.check(payment), PATIENCE));
 
 /**
  * Asks the provider how an order's payment stands, and has the order follow. One question after the other: an answer
@@ -20,7 +24,7 @@ export function askingOf(provider: PaymentProvider | undefined, orders: Orders) 
     // What was "paid" on trial was given for as long as the trial lasts.
     if (provider !== ownProvider && isOnTrial(order)) return { outcome: 'refunded' } as const;
     try {
-      return paymentState.parse(await inTime(provider.check(paymentOf(order)), PATIENCE));
+      return await stateOf(provider, paymentOf(order));
     } catch (error) {
       logError(`The payment provider has not said how order ${referenceOf(order)} stands`, error);
       return { outcome: 'silence' } as const;

@@ -1,12 +1,13 @@
 import { Refusal } from '../core/http';
 import { logError } from '../core/log';
 import { buyerOf, type Counter } from './counter';
-import { isOnTrial, paymentOf, publicOrder, type StoredOrder } from './orders';
+import { isOnTrial, paymentOf, publicOrder } from './orders';
 import { ownPage, ownPaymentPage, ownProvider, ownReceipt } from './payments';
+import { stateOf } from './provider';
 
 /** What becomes of a payment: whoever tells of it, the provider is asked, and its answer counts. */
 export function registerSettling(counter: Counter): void {
-  const { api, sessions, orders, payments, ask, limitPayments } = counter;
+  const { api, sessions, orders, lostOrders, payments, ask, limitPayments } = counter;
 
   api.post('/v1/commerce/orders/:id', sessions.requirePlayer, async (c) => {
     const playerId = buyerOf(c, counter);
@@ -23,20 +24,27 @@ export function registerSettling(counter: Counter): void {
     return order && paymentOf(order);
   };
   /** Anybody can send one, with anything in it. */
-  const orderOf = (body: string, headers: Headers): StoredOrder | undefined => {
+  const orderIn = (body: string, headers: Headers): string | undefined => {
     try {
-      const orderId = payments.read({ body, headers }, findPayment);
-      return orderId ? orders.find(orderId) : undefined;
+      return payments.read({ body, headers }, findPayment);
     } catch {
       return undefined;
     }
   };
 
   api.post('/v1/commerce/payments', async (c) => {
-    const order = orderOf(await c.req.text(), c.req.raw.headers);
-    if (!order) {
+    const id = orderIn(await c.req.text(), c.req.raw.headers);
+    if (!id) {
       logError('A payment notice was refused: it is not signed for any order');
       throw new Refusal(403, 'Cet avis de paiement n’est pas signé.');
+    }
+    const order = orders.find(id);
+    if (!order) {
+      const state = await stateOf(payments, { orderId: id, name: '', amountXaf: 0, key: '' });
+      // Nobody asks about it later: the provider has to send its notice again.
+      if (state.outcome === 'pending') throw new Refusal(503, 'Ce paiement n’est pas encore confirmé.');
+      lostOrders.hear(id, state);
+      return c.json({ received: true });
     }
     await ask(order);
     orders.askSoon(order.id);

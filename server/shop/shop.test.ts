@@ -4,6 +4,7 @@ import type { Rights } from '../../shared/protocol/session';
 import type { CommerceCatalog } from '../../shared/protocol/shop';
 import { CHAIR, OBJECTS, openShop, PACKS, TABLE, VASE } from '../shop-kit';
 import { doubtfulOrders } from './doubts';
+import { lostOrders } from './lost-orders';
 import { moodyProvider } from './moody-provider';
 import { ownPage, ownProvider } from './payments';
 import { pricedOffers } from './prices';
@@ -291,4 +292,33 @@ it.each<[string, string, string[], object]>([
   const isOwned = (object: string) => owned.includes(object) || object === 'atelier-seats-13';
   const offers = { objects: () => OBJECTS, packs: () => PACKS };
   expect(pricedOffers(offers, isOwned).find((offer) => offer.id === id)).toMatchObject(expected);
+});
+
+it('keeps a payment for an order that was lost with its data, until the money has gone back', async () => {
+  const { provider, payments, pay, refund } = moodyProvider();
+  const signed = { ...provider, read: ({ body }: { body: string }) => JSON.parse(body).signedFor };
+  const { store, notify, pass, written } = openShop({ payments: signed });
+  const [id, other, unpaid] = ['a', 'b', 'c'].map((sign) => sign.repeat(32)) as [string, string, string];
+  const tell = (signedFor?: string) => notify(JSON.stringify({ signedFor }));
+  const lost = () => lostOrders(store).map(({ id, received }) => [id, received]);
+  for (const orderId of [id, other, unpaid])
+    payments.set(orderId, {
+      payment: { orderId, name: '', amountXaf: 0, key: '' },
+      state: { outcome: 'pending' },
+    });
+
+  pay(id, 6000);
+  pay(other, 2000);
+  for (const orderId of [id, id, other]) expect(await tell(orderId)).toBe(200);
+  expect([await tell(unpaid), await tell()]).toEqual([503, 403]);
+  expect(lost()).toEqual([
+    [id, 6000],
+    [other, 2000],
+  ]);
+
+  refund(id);
+  await tell(id);
+  written.decisions = [{ order: other.slice(0, 8), received: 2000, outcome: 'refunded' }];
+  await pass(0);
+  expect(lost()).toEqual([]);
 });
