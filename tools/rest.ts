@@ -1,0 +1,93 @@
+import { type Browser, chromium, type Page } from '@playwright/test';
+import type { SavedState } from '../app/core/state';
+import { player } from '../server/test-kit';
+import { createBotRoster } from '../shared/bots';
+import { createGame, LOCAL_PLAYER } from '../shared/game';
+import type { Settings } from '../shared/protocol/settings';
+import { asReturningPlayer } from '../tests/game-server';
+import { findChromium } from './chromium';
+
+/** Seconds of the processor in a minute in which nothing happens: a page that draws at every frame takes more. */
+export const REST_LIMIT = 3;
+
+const PHONE = { width: 390, height: 844 };
+const AT_ONCE = 4;
+const MINUTE = 60_000;
+/** The calmest of some looks counts: a page that was just opened still has something to do, and so have others here. */
+const LOOK = 2000;
+const LOOKS = 4;
+
+const SCREENS =
+  'home setup rules settings online friends notifications help legal history profile account devices diagnostic updates shop inventory tutorial practice about'.split(
+    ' ',
+  );
+
+type Situation = [name: string, route: string, saved?: Partial<SavedState>];
+
+async function situations(server: string): Promise<Situation[]> {
+  async function sitDown(isGame: boolean): Promise<Partial<SavedState>> {
+    const host = await player(server, 'Awa');
+    const guest = await player(server, 'Bintou');
+    const { code } = (await host.post('/v1/rooms')).data;
+    await guest.post(`/v1/rooms/${code}/join`);
+    const game = isGame ? (await host.say(code, { type: 'start' })).game : undefined;
+    const { session } = game?.currentPlayerId === host.id ? guest : host;
+    const activeSession = { mode: 'online', code, server, lobby: !isGame } as const;
+    return { server, auths: { [server]: session }, activeSession };
+  }
+  const players = [{ id: LOCAL_PLAYER, name: 'Awa' }, ...createBotRoster(3)];
+  const offline = { ...createGame({ players, seed: 4 }), currentPlayerId: LOCAL_PLAYER };
+  return [
+    ['waiting room', 'online', await sitDown(false)],
+    ['own turn', 'game', { offline, offlineId: 'rest' }],
+    ['another’s turn', 'game', await sitDown(true)],
+    // With animations its lights and dust move all the time.
+    ['salon without animations', 'salon', { settings: { motion: false } as Settings }],
+    ...SCREENS.map((route): Situation => [route, route]),
+  ];
+}
+
+/** Seconds that all processes of a browser have worked. */
+async function worked(browser: Browser): Promise<number> {
+  const session = await browser.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  await session.detach();
+  return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
+}
+
+async function inAMinute(page: Page): Promise<number> {
+  const browser = page.context().browser()!;
+  const before = await worked(browser);
+  const start = performance.now();
+  await page.waitForTimeout(LOOK);
+  const seconds = (await worked(browser)) - before;
+  return (seconds * MINUTE) / (performance.now() - start);
+}
+
+/** What each screen takes of the processor while nothing happens on it, in seconds a minute; the most restless first. */
+export async function atRest(baseURL: string): Promise<[screen: string, seconds: number][]> {
+  const waiting = await situations(baseURL.replace(/\/$/, ''));
+  const found: [string, number][] = [];
+  async function watchNext(): Promise<void> {
+    const next = waiting.shift();
+    if (!next) return;
+    const [name, route, saved] = next;
+    // The processes of a browser work for all of its pages, so each page has a browser to itself.
+    const browser = await chromium.launch({ executablePath: findChromium() });
+    try {
+      const page = await browser.newPage({ baseURL, viewport: PHONE });
+      await asReturningPlayer(page, { tutorialDone: true, ...saved });
+      await page.goto(`/#${route}`);
+      await page.waitForSelector('.app-shell');
+      await page.locator('[data-room3d=universe]:not([data-ready])').waitFor({ state: 'detached' });
+      const looks: number[] = [];
+      while (looks.length < LOOKS) looks.push(await inAMinute(page));
+      found.push([name, Math.min(...looks)]);
+    } finally {
+      await browser.close();
+    }
+    await watchNext();
+  }
+  await Promise.all(Array.from({ length: AT_ONCE }, watchNext));
+  return found.toSorted(([, one], [, other]) => other - one);
+}
