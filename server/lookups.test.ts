@@ -7,14 +7,14 @@ import { createGameServer } from './app';
 import { openStore } from './core/database';
 
 /** Few rows, whatever the players do. */
-const SMALL = /SCAN (server_life|push_keys|json_each|(\d+ )?CONSTANT|\d+-ROW|\()/;
+const SMALL = /SCAN (server_life|push_keys|json_each|sizes|(\d+ )?CONSTANT|\d+-ROW|\()/;
 /** Asked when the server starts, by whoever runs it, or now and then, and not once for each request. */
 const RARE = [
   'SELECT DISTINCT code FROM room_fields',
   'WHERE NOT EXISTS (SELECT 1 FROM account_looks',
   'UPDATE orders SET ask_at = ? WHERE payment_url',
   'created_at AS createdAt FROM support_requests',
-  'DELETE FROM recordings WHERE id <= (',
+  'DELETE FROM recordings WHERE id IN (',
 ];
 
 it('finds whatever a player asks for by an index', () => {

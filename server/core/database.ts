@@ -366,6 +366,9 @@ const STEPS = [
      received INTEGER NOT NULL,
      told_at INTEGER NOT NULL
    ) STRICT;`,
+  // Recordings from before belong to nobody, and are the first to go. The index spares reading through the sound.
+  `ALTER TABLE recordings ADD COLUMN author_id TEXT NOT NULL DEFAULT '';
+   CREATE INDEX recordings_by_author ON recordings (code, author_id, length(audio));`,
 ];
 
 const MERGE_EVERY = 10_000;

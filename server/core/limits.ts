@@ -33,6 +33,8 @@ export const PLAYER = {
   reactions: { most: 12, per: 10 * SECOND },
   /** Nineteen others to connect to, each with a dozen signals. */
   voiceSignals: { most: 600, per: 10 * SECOND },
+  /** To each of them an offer or answer of some kilobytes, a little for each way, and all of it once more. */
+  voiceSignalBytes: { most: MEGABYTE / 2, per: 10 * SECOND },
   /** Sound comes as fast as one speaks: two megabytes a minute, and the message of the minute before. */
   recordedBytes: { most: 5 * MEGABYTE, per: MINUTE },
   /** Friend requests, answers and blocks. After a tournament one may want to keep all the others: some dozens. */
@@ -106,7 +108,7 @@ export const SIZES = {
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
   networkPages: 1000,
-  /** Sixty messages of the longest kind don't fit; the oldest go. */
+  /** Sixty messages of the longest kind don't fit; the oldest of whoever holds most go. */
   recordingsOfRoom: 16 * MEGABYTE,
   recordingsOfAll: 1024 * MEGABYTE,
   /** What reports show of players and rooms, 0.1 MB each with a photo: a few thousand of them. */

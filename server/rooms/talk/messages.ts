@@ -126,7 +126,7 @@ export function registerMessages(services: RoomServices): void {
     checkPace(id);
     limitSound(c, audio.length);
     // Whoever hears of the message may fetch it at once.
-    recordings.save(room.code, messageId, { type, audio });
+    recordings.save(room.code, messageId, id, { type, audio });
     const message = say(room, id, { durationMs }, messageId);
     keepRecordings(room.code);
     return c.json(message);

@@ -8,9 +8,9 @@ export interface Recording {
 }
 
 export interface Recordings {
-  save(code: string, messageId: string, recording: Recording): void;
+  save(code: string, messageId: string, authorId: string, recording: Recording): void;
   find(code: string, messageId: string): Recording | undefined;
-  /** Lets go of what belongs to none of these messages, and of the oldest where a room holds too much. */
+  /** Lets go of what belongs to none of these messages, and of what is too much for one room. */
   keep(code: string, messageIds: readonly string[]): void;
 }
 
@@ -27,34 +27,42 @@ export function isRecording({ type, audio }: Recording): boolean {
 }
 
 /** All recordings are added up only now and then. */
-const LOOK_AFTER = 50;
+const LOOK_AFTER = 10;
+
+/**
+ * What is too much of these recordings: the oldest of whoever holds most go first, so that nobody pushes out the others'.
+ * To each belongs what its author holds from there to the latest one, and the largest such sums go. The sizes are taken
+ * from their index beforehand, or the sound itself would be copied into the sums.
+ */
+const tooMuch = (which: string, most: number) => `
+  WITH sizes AS MATERIALIZED (SELECT id, author_id, length(audio) AS size FROM recordings ${which})
+  SELECT id FROM (
+    SELECT id, sum(size) OVER (ORDER BY held, id) AS total FROM (
+      SELECT id, size, sum(size) OVER (PARTITION BY author_id ORDER BY id DESC) AS held FROM sizes
+    )
+  ) WHERE total > ${most}`;
 
 /** The sound of recorded messages; it ends with the message or with the room. */
 export function openRecordings(store: Store): Recordings {
-  const insert = store.prepare('INSERT INTO recordings (code, message_id, type, audio) VALUES (?, ?, ?, ?)');
+  const insert = store.prepare(
+    'INSERT INTO recordings (code, message_id, author_id, type, audio) VALUES (?, ?, ?, ?, ?)',
+  );
   const find = store.prepare('SELECT type, audio FROM recordings WHERE code = ? AND message_id = ?');
   const keep = store.prepare(`
     DELETE FROM recordings WHERE code = @code AND (
       message_id NOT IN (SELECT value FROM json_each(@ids))
-      OR id IN (
-        SELECT id FROM (
-          SELECT id, sum(length(audio)) OVER (ORDER BY id DESC) AS total FROM recordings WHERE code = @code
-        ) WHERE total > @most
-      )
+      OR id IN (${tooMuch('WHERE code = @code', SIZES.recordingsOfRoom)})
     )`);
-  const dropOldest = store.prepare(`
-    DELETE FROM recordings WHERE id <= (
-      SELECT max(id) FROM (SELECT id, sum(length(audio)) OVER (ORDER BY id DESC) AS total FROM recordings)
-      WHERE total > ${SIZES.recordingsOfAll}
-    )`);
+  const makeRoom = store.prepare(
+    `DELETE FROM recordings WHERE id IN (${tooMuch('', SIZES.recordingsOfAll)})`,
+  );
   let saved = 0;
   return {
-    save: (code, messageId, { type, audio }) => {
-      insert.run(code, messageId, type, audio);
-      if (++saved % LOOK_AFTER === 0) dropOldest.run();
+    save: (code, messageId, authorId, { type, audio }) => {
+      insert.run(code, messageId, authorId, type, audio);
+      if (++saved % LOOK_AFTER === 0) makeRoom.run();
     },
     find: (code, messageId) => find.get(code, messageId) as Recording | undefined,
-    keep: (code, messageIds) =>
-      void keep.run({ code, ids: JSON.stringify(messageIds), most: SIZES.recordingsOfRoom }),
+    keep: (code, messageIds) => void keep.run({ code, ids: JSON.stringify(messageIds) }),
   };
 }

@@ -52,7 +52,7 @@ async function settle(names: string[]) {
 
 const typesSince = ({ messages }: Listener, heard: number) => messages.slice(heard).map(({ type }) => type);
 
-it('hands a recorded message on byte by byte, and keeps the latest ones', async () => {
+it('hands a recorded message on byte by byte, and lets go of the oldest of whoever holds most', async () => {
   const { code, players, streams, heard } = await settle(['Ana', 'Bo']);
   const [ana, bo] = players;
   const audio = recording(60_000);
@@ -75,6 +75,7 @@ it('hands a recorded message on byte by byte, and keeps the latest ones', async 
   }
   expect((await play(await player(server.origin, 'X'), code, message.id)).status).toBe(404);
 
+  const quiet = (await record(ana, code, audio)).message;
   const large = new Uint8Array(2_000_000);
   large.set(audio);
   const sent: string[] = [];
@@ -87,6 +88,7 @@ it('hands a recorded message on byte by byte, and keeps the latest ones', async 
   expect((await record(bo, code, large)).status, 'nobody speaks that fast').toBe(429);
   const found = await Promise.all(sent.map(async (id) => (await play(ana, code, id)).status));
   expect(found).toEqual([404, 404, 404, ...Array(6).fill(200)]);
+  expect((await play(bo, code, quiet.id)).status, 'what another has said before').toBe(200);
 
   await ana.say(code, { type: 'conversation', settings: { recorded: false } });
   expect((await record(bo, code, audio)).status).toBe(403);
@@ -156,13 +158,21 @@ it('connects the voices of a room without a word about anything else', async () 
   await join(bo, false);
   await streams[2].until((stream) => lastVoices(stream)!.length === 2);
 
+  // Signals go to the other's phone whatever they hold.
+  const description = { type: 'offer', sdp: 'a'.repeat(40_000) };
+  const offer = () =>
+    ana.post(`/v1/rooms/${code}/voice/signal`, { targetId: bo.id, signal: { description } });
+  const replies = await Promise.all(Array.from({ length: 50 }, offer));
+  const passed = replies.filter(({ status }) => status === 200).length;
+  expect([passed > 10, passed < 15]).toEqual([true, true]);
+
   await ana.say(code, { type: 'start' });
   await bo.say(code, { type: 'leaveTable', withdraws: true });
   await streams[2].until((stream) => lastVoices(stream)!.length === 1);
   expect((await join(bo, true)).status, 'who has withdrawn writes').toBe(403);
   await ana.say(code, { type: 'conversation', settings: { live: false } });
   await streams[2].until((stream) => lastVoices(stream)!.length === 0);
-  expect([(await join(ana, true)).status, (await signal(ana, cleo)).status]).toEqual([403, 403]);
+  expect([(await join(ana, true)).status, (await signal(cleo, ana)).status]).toEqual([403, 403]);
 });
 
 it('leaves a player’s voice to the page that has opened it last, until that one goes', async () => {

@@ -44,6 +44,7 @@ export function registerVoice(services: RoomServices): void {
   const { requirePlayer } = sessions;
   const hasRelay = !!services.voices?.turn.length;
   const limitSignals = playerLimit(timers, PLAYER.voiceSignals);
+  const limitBytes = playerLimit(timers, PLAYER.voiceSignalBytes);
 
   const checkVoice = (room: RoomRecord, id: string) => {
     if (!room.conversation.live) throw new Refusal(403, 'L’hôte a désactivé le vocal direct.');
@@ -86,6 +87,7 @@ export function registerVoice(services: RoomServices): void {
       throw new Refusal(409, 'Ce joueur n’est pas dans le vocal.');
     }
     limitSignals(c);
+    limitBytes(c, (await c.req.arrayBuffer()).byteLength);
     rooms.tellPlayer(targetId, { type: 'voice-signal', from: id, signal: content });
     return c.json({});
   });
