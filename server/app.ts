@@ -11,6 +11,7 @@ import { openStore } from './core/database';
 import { type Api, createApi } from './core/http';
 import { openPublished } from './core/published';
 import { answerOnce } from './core/repeats';
+import { awaitReturns } from './core/returning';
 import { systemTimers, type Timers } from './core/timers';
 import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
@@ -51,6 +52,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     published: openPublished(data, timers),
   };
   const { api, store, published } = core;
+  api.use(awaitReturns());
   api.use(answerOnce(timers));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });

@@ -67,6 +67,8 @@ export interface Env {
     sessionId: string;
     /** Tells a request that changes something from every other one, and is the same when it comes again. */
     request?: string;
+    /** It was asked to come again in a moment, and does so now. */
+    isAwaited?: boolean;
     /** The text of the answer, when that is JSON. */
     json?: string;
   };
