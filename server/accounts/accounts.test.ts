@@ -147,13 +147,14 @@ it('takes few wrong codes, and none that is old', async () => {
   expect((await verify(codeIn(mails[1]))).status).toBe(400);
 });
 
-/** Somebody without a session, who comes from a network and perhaps from a device that keeps its number. */
+/** Somebody who comes from a network, perhaps from a device that keeps its number, and perhaps with a session. */
 const from =
-  (network: string, installation?: string) =>
+  (network: string, installation?: string, token?: string) =>
   async (path: string, body: object): Promise<number> => {
     const headers = {
       'X-Forwarded-For': network,
       ...(installation && { 'X-KV-Installation': installation }),
+      ...(token && { Authorization: `Bearer ${token}` }),
     };
     const options = { method: 'POST', headers, body: JSON.stringify(body) };
     return (await fetch(`${server.origin}/v1/account/${path}`, options)).status;
@@ -202,6 +203,34 @@ it('sends few codes to an address with which accounts are made over and over', a
     await account.post('/v1/profile/delete', { confirm: 'SUPPRIMER', password: PASSWORD });
   }
   expect(mails.length).toBeLessThan(20);
+  const owner = from('198.51.100.1', 'the-number-of-her-phone', ana.session.token);
+  const passwords = { password: PASSWORD, confirmation: PASSWORD };
+  const before = mails.length;
+  await owner('register', { name: 'Ana', email: 'victim@exemple.fr', consent: true, ...passwords });
+  expect(mails.length, 'its owner registers herself').toBe(before + 1);
+});
+
+it('sends no player’s codes to ever new addresses', async () => {
+  const { account } = await register(ana, 'Ana');
+  for (let time = 0; time < 30; time++) {
+    const change = { password: PASSWORD, newPassword: '', email: `stranger-${time}@exemple.fr` };
+    await account.post('/v1/account/security', change);
+  }
+  expect(mails.length).toBeLessThan(12);
+});
+
+it('trusts no device only because somebody with a session says that it is one', async () => {
+  const { data } = await register(ana, 'Ana', 'ana@exemple.fr');
+  const attempt = (device: string, password: string) =>
+    from('198.51.100.1', device)('login', { identifier: 'ana@exemple.fr', password });
+  await attempt('the-number-of-her-phone', PASSWORD);
+  for (let tries = 0; tries < 10; tries++) await attempt('the-number-of-a-stranger', 'devine');
+  for (const device of ['the-number-of-her-phone', 'the-number-that-is-invented']) {
+    const headers = { Authorization: `Bearer ${data.token}`, 'X-KV-Installation': device };
+    await fetch(`${server.origin}/v1/me`, { headers });
+  }
+  expect(await attempt('the-number-that-is-invented', PASSWORD)).toBe(429);
+  expect(await attempt('the-number-of-her-phone', PASSWORD)).toBe(200);
 });
 
 it('gives a name and an address to one account, whatever accents and capitals say', async () => {

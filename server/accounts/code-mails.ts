@@ -24,7 +24,7 @@ const PATIENCE = 5000;
 
 export interface CodeMails {
   /** Sends a code to somebody who waits for it. */
-  send(account: Account, purpose: 'verify' | 'change', to: string): Promise<Pause>;
+  send(account: Account, purpose: 'verify' | 'change', to: string, asker: Asker): Promise<Pause>;
   /** Sends the code for a new password. Answers at once and alike, whether or not `find` then finds an account. */
   sendUnseen(find: () => Account | undefined, to: string, asker: Asker): Pause;
 }
@@ -67,18 +67,16 @@ ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce 
   };
 
   return {
-    send: async (account, purpose, to) => {
+    send: async (account, purpose, to, asker) => {
       const send = requireMail();
-      const { playerId } = account;
-      // Whoever registers with an address, or changes to it, may be a stranger to it.
-      const pause = codes.claimSending(purpose, to, { key: playerId, isOwner: false });
+      const pause = codes.claimSending(purpose, to, asker);
       const mail = write(account, purpose, to);
       const sending = send(mail);
       try {
         if (!(await inTime(sending))) void insist(sending, () => send(mail));
       } catch (error) {
         noteFailure(error as Error);
-        codes.excuseSending(purpose, to, playerId);
+        codes.excuseSending(purpose, to, asker.key);
         throw new Refusal(503, 'L’e-mail n’a pas pu être envoyé. Réessayez dans un moment.');
       }
       return pause;

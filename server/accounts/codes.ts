@@ -1,4 +1,4 @@
-import { createHash, randomInt, timingSafeEqual } from 'node:crypto';
+import { createHmac, randomInt, timingSafeEqual } from 'node:crypto';
 import type { Store } from '../core/database';
 import { growingPauses } from '../core/growing-pauses';
 import { Refusal } from '../core/http';
@@ -19,6 +19,8 @@ export interface Asker {
   key: string;
   /** Nobody else can ask in this one's place. */
   isOwner: boolean;
+  /** Whoever names an address of their own, which may be a stranger's, shares in what may be sent there. */
+  stranger?: { installation?: string; network: string };
 }
 
 export interface Pause {
@@ -39,10 +41,9 @@ export interface Codes {
   excuseSending(purpose: Purpose, address: string, key: string): void;
 }
 
-const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest();
-
-export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
+export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: Buffer): Codes {
   const { now } = timers;
+  const digest = (...parts: string[]) => createHmac('sha256', secret).update(parts.join('\n')).digest();
   const sql = {
     save: store.prepare(`
       REPLACE INTO account_codes (player_id, purpose, device, digest, tries, expires_at)
@@ -57,10 +58,25 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
   // Five tries a code, and so few codes a day: whoever guesses needs many years.
   const ofAsker = growingPauses(timers, PAUSES.codes);
   const ofStrangers = growingPauses(timers, PAUSES.codesForStrangers);
+  const ofPlayer = growingPauses(timers, PAUSES.codesOfPlayer);
 
   const addressKey = (purpose: Purpose, address: string) => `${purpose}:${address.toLowerCase()}`;
   const askerKey = (purpose: Purpose, address: string, key: string) =>
     `${addressKey(purpose, address)} ${key}`;
+
+  /** Whose share of what strangers may have sent to the address this one takes from, and how much of it. */
+  const sharesOf = (address: string, { isOwner, stranger }: Asker): [key: string, weight: number][] => {
+    if (isOwner) return [];
+    if (!stranger) return [[address, 1]];
+    // Somebody registers with an address that is not theirs, again and again: its owner, who does so for the first
+    // time, gets her code all the same. Once there have been many, each further network gets one at a time.
+    const { installation, network } = stranger;
+    const isFlooded = ofStrangers.wait(address) > 0;
+    return [
+      [`${address} ${network}`, isFlooded ? PAUSES.codesForStrangers.free + 1 : 1],
+      [`${address} ${network} ${installation}`, 2],
+    ];
+  };
 
   return {
     issue: (playerId, purpose, address, device = '') => {
@@ -80,22 +96,28 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>): Codes {
       return isRight;
     },
     resendAt: (purpose, address, key) => {
-      const wait = ofAsker.wait(askerKey(purpose, address, key));
+      const wait = Math.max(ofAsker.wait(askerKey(purpose, address, key)), ofPlayer.wait(key));
       return wait && now() + wait;
     },
     excuseSending: (purpose, address, key) => ofAsker.excuse(askerKey(purpose, address, key)),
-    claimSending: (purpose, address, { key, isOwner }) => {
+    claimSending: (purpose, address, asker) => {
+      const { key, stranger } = asker;
       const own = askerKey(purpose, address, key);
       const all = addressKey(purpose, address);
-      const wait = Math.max(ofAsker.wait(own), isOwner ? 0 : ofStrangers.wait(all));
+      const shares = sharesOf(all, asker);
+      const pause = () => Math.max(ofAsker.wait(own), stranger ? ofPlayer.wait(key) : 0);
+      const wait = Math.max(pause(), ...shares.map(([share]) => ofStrangers.wait(share)));
       if (wait > 0) {
         const sentence = 'Un code vient d’être envoyé. Patientez avant d’en demander un autre.';
         throw new Refusal(429, sentence, { retryAfterSeconds: Math.ceil(wait / 1000) });
       }
       ofAsker.count(own);
-      if (!isOwner) ofStrangers.count(all);
-      const pause = ofAsker.wait(own);
-      return { resendAt: now() + pause, resendAfterSeconds: pause / 1000 };
+      for (const [share, weight] of shares) ofStrangers.count(share, weight);
+      if (stranger) {
+        ofPlayer.count(key);
+        ofStrangers.count(all);
+      }
+      return { resendAt: now() + pause(), resendAfterSeconds: pause() / 1000 };
     },
   };
 }

@@ -10,7 +10,7 @@ const newCode = z.object({ pending: z.boolean().default(false) });
 
 /** An address counts once its owner has typed the code that was sent there. */
 export function registerConfirmation(services: AccountServices): void {
-  const { api, sessions, codes, mails } = services;
+  const { api, sessions, codes, mails, guard } = services;
   const { requirePlayer, accounts } = sessions;
 
   api.post('/v1/account/verify', requirePlayer, async (c) => {
@@ -33,9 +33,10 @@ export function registerConfirmation(services: AccountServices): void {
     if (pending && !account.pendingEmail)
       throw new Refusal(409, 'Aucune nouvelle adresse n’est à confirmer.');
     if (!pending && account.emailVerified) throw new Refusal(409, 'Cette adresse est déjà vérifiée.');
-    const pause = pending
-      ? await mails.send(account, 'change', account.pendingEmail!)
-      : await mails.send(account, 'verify', account.email);
+    const [purpose, address] = pending
+      ? (['change', account.pendingEmail!] as const)
+      : (['verify', account.email] as const);
+    const pause = await mails.send(account, purpose, address, guard.strangerTo(c));
     const reply: CodeReply = { message: 'Un nouveau code vous a été envoyé.', ...pause };
     return c.json(reply);
   });
@@ -66,9 +67,13 @@ export function registerReset({ api, sessions, codes, mails, devices, guard }: A
       throw wrongCode();
     const { playerId } = account;
     // Whoever has read the code reads the mails of this address.
-    accounts.change(playerId, { password: await guard.digest(c, input.password), emailVerified: true });
+    accounts.change(playerId, {
+      password: await guard.digest(c, playerId, input.password),
+      emailVerified: true,
+    });
     sessions.revoke(sessions.sessionsOf(playerId).map(({ id }) => id));
     devices.keepOnly(c, playerId);
+    devices.note(c, playerId);
     const message = 'Votre nouveau mot de passe est enregistré. Reconnectez vos appareils.';
     const reply: ResetReply = { message, userId: playerId };
     return c.json(reply);

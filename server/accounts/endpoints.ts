@@ -1,4 +1,5 @@
 import type { Services } from '../services';
+import { codeKey } from './code-key';
 import { createCodeMails } from './code-mails';
 import { createCodes } from './codes';
 import { registerConfirmation, registerReset } from './confirming';
@@ -13,8 +14,8 @@ import { registerSync } from './sync';
 
 /** Registered players: how they get in, stay in, change what they sign in with, and leave. */
 export function registerAccounts(others: Services): void {
-  const { store, timers, mail } = others;
-  const codes = createCodes(store, timers);
+  const { store, timers, mail, data } = others;
+  const codes = createCodes(store, timers, codeKey(data));
   const devices = knownDevices(others);
   const services: AccountServices = {
     ...others,

@@ -1,32 +1,39 @@
 import type { Context } from 'hono';
 import { growingPauses } from '../core/growing-pauses';
-import { type Env, Refusal } from '../core/http';
+import { crowded, type Env, Refusal } from '../core/http';
 import { EVERYBODY, NETWORK, PAUSES } from '../core/limits';
 import { networkLimit, networkOf } from '../core/network';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import type { Asker } from './codes';
 import { installationOf, type KnownDevices } from './known-devices';
+import { waitForTurn } from './password-threads';
 import { hashPassword, isPassword } from './passwords';
 import type { Account } from './records';
 import { wrongPassword } from './refusals';
+import { regularPlayers } from './regulars';
+
+/** Longer than this nobody waits for a password to be looked at: the page comes again by itself. */
+const PATIENCE = 3000;
 
 /** Stands between the accounts and whoever guesses at passwords and codes. */
 export interface Guard {
   /** Whoever asks for a code, or brings one; a network that does so too often is refused. */
   askerForCode(c: Context<Env>, account: Account | undefined): Asker & { device: string };
+  /** The player who has a code sent to an address of any choice. */
+  strangerTo(c: Context<Env>): Asker;
   /** The account that the password opens. Fails for any password once too many were tried. */
   openedBy(c: Context<Env>, identifier: string, password: string): Promise<Account | undefined>;
   /** Refuses whoever doesn't know the account's password. */
   requirePassword(c: Context<Env>, account: Account, password: string): Promise<void>;
-  /** The digest of a new password, which takes a while. */
-  digest(c: Context<Env>, password: string): Promise<string>;
-  /** Refuses a network that has too many passwords worked out. */
-  limitPasswords(c: Context<Env>): void;
+  /** The digest of a new password for the account, whose owner has proved to be that. */
+  digest(c: Context<Env>, playerId: string, password: string): Promise<string>;
+  /** The digest for an account that is only about to be made; in a crowd its page comes again. */
+  firstDigest(c: Context<Env>, password: string): Promise<string>;
 }
 
 export function createGuard(
-  { sessions: { accounts }, timers }: Pick<Services, 'sessions' | 'timers'>,
+  { sessions: { accounts }, store, timers }: Pick<Services, 'sessions' | 'store' | 'timers'>,
   devices: KnownDevices,
 ): Guard {
   const guesses = growingPauses(timers, PAUSES.guesses);
@@ -34,6 +41,8 @@ export function createGuard(
   const strangers = rateLimit(timers, EVERYBODY.strangersAtAccount);
   const limitCodes = networkLimit(timers, NETWORK.codes);
   const limitPasswords = networkLimit(timers, NETWORK.passwords);
+  const limitRegistrations = networkLimit(timers, NETWORK.registrations);
+  const regular = regularPlayers(store);
 
   /**
    * Who asks to get into an account: a stranger by the network, and whoever is at a device of the account by that. So
@@ -46,10 +55,23 @@ export function createGuard(
     return { device, key: isOwner ? device : network, isOwner };
   };
 
+  /** Anybody can make up devices, but not accounts: their owners have turns of their own. */
+  const ownerIn = (c: Context<Env>, playerId: string) => [networkOf(c), 'owner', playerId];
+  const strangerIn = (c: Context<Env>, name: string) => [
+    networkOf(c),
+    c.get('isAwaited') ? 'awaited' : 'stranger',
+    name,
+  ];
+  const requireTurn = (asker: string[]) => {
+    // Those who come again have a line of their own.
+    const [network = '', , name = ''] = asker;
+    if (waitForTurn(asker) > PATIENCE) throw crowded(1000 + waitForTurn([network, 'awaited', name]));
+    return asker;
+  };
+
   const openedBy: Guard['openedBy'] = async (c, identifier, password) => {
     const account = accounts.find(identifier);
-    const { key: asker, isOwner } = askerOf(c, account);
-    if (!isOwner) limitPasswords(c);
+    const { key: asker, isOwner, device } = askerOf(c, account);
     const whom = account?.playerId ?? identifier.toLowerCase();
     const key = `${whom} ${asker}`;
     const wait = guesses.wait(key);
@@ -57,10 +79,12 @@ export function createGuard(
       const details = { retryAfterSeconds: Math.ceil(wait / 1000) };
       throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.', details);
     }
+    const turn = requireTurn(isOwner ? ownerIn(c, whom) : strangerIn(c, device));
+    if (!isOwner) limitPasswords(c);
     // Once many have tried, each further one is left two tries in a row.
     guesses.count(key, !isOwner && strangers.isSpent(whom) ? 5 : 1);
     if (!isOwner) strangers.spend(whom);
-    const isRight = await isPassword(password, account?.password, asker);
+    const isRight = await isPassword(password, account?.password, turn);
     // That took a while, in which the password may have been changed.
     if (!isRight || accounts.find(identifier)?.password !== account?.password) return undefined;
     guesses.clear(key);
@@ -73,11 +97,20 @@ export function createGuard(
       if (!asker.isOwner) limitCodes(c);
       return asker;
     },
+    strangerTo: (c) => ({
+      key: c.get('playerId'),
+      isOwner: false,
+      stranger: { installation: installationOf(c), network: networkOf(c) },
+    }),
     openedBy,
     requirePassword: async (c, account, password) => {
       if (!(await openedBy(c, account.username, password))) throw wrongPassword();
     },
-    digest: (c, password) => hashPassword(password, networkOf(c)),
-    limitPasswords,
+    digest: (c, playerId, password) => hashPassword(password, ownerIn(c, playerId)),
+    firstDigest: async (c, password) => {
+      const turn = requireTurn(strangerIn(c, c.get('playerId')));
+      limitRegistrations(c, regular(c.get('playerId')));
+      return hashPassword(password, turn);
+    },
   };
 }

@@ -14,8 +14,10 @@ export function installationOf({ req }: Context<Env>): string | undefined {
 }
 
 export interface KnownDevices {
-  /** Notes that the account is used on the device behind the request. */
+  /** Notes that the account's owner is at the device behind the request: a password or a code has just proved it. */
   note(c: Context<Env>, playerId: string): void;
+  /** The account is used: its device stays known. A new one becomes known by that only when there is no other yet. */
+  noteUse(c: Context<Env>, playerId: string): void;
   isKnown(c: Context<Env>, playerId: string): boolean;
   /** Forgets every device of the account but the one behind the request. */
   keepOnly(c: Context<Env>, playerId: string): void;
@@ -35,7 +37,8 @@ export function knownDevices({ store, timers }: Pick<Services, 'store' | 'timers
       DELETE FROM account_devices WHERE player_id = @playerId AND installation NOT IN (
         SELECT installation FROM account_devices WHERE player_id = @playerId
         ORDER BY used_at DESC LIMIT ${MOST_DEVICES})`),
-    forget: store.prepare('DELETE FROM account_devices WHERE player_id = ?'),
+    hasDevice: store.prepare('SELECT EXISTS (SELECT 1 FROM account_devices WHERE player_id = ?)').pluck(),
+    keepOnly: store.prepare('DELETE FROM account_devices WHERE player_id = ? AND installation IS NOT ?'),
   };
   const usedAt = (c: Context<Env>, playerId: string) =>
     sql.usedAt.get(playerId, installationOf(c)) as number | undefined;
@@ -52,10 +55,11 @@ export function knownDevices({ store, timers }: Pick<Services, 'store' | 'timers
   };
   return {
     note,
-    isKnown: (c, playerId) => usedAt(c, playerId) !== undefined,
-    keepOnly: (c, playerId) => {
-      sql.forget.run(playerId);
-      note(c, playerId);
+    noteUse: (c, playerId) => {
+      // Whoever has a token can invent devices, and each known one is trusted a little.
+      if (usedAt(c, playerId) !== undefined || !sql.hasDevice.get(playerId)) note(c, playerId);
     },
+    isKnown: (c, playerId) => usedAt(c, playerId) !== undefined,
+    keepOnly: (c, playerId) => void sql.keepOnly.run(playerId, installationOf(c)),
   };
 }

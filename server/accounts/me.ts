@@ -16,7 +16,7 @@ export function registerMe(services: AccountServices): void {
     const me: Me = { id, name: profiles.personOf(id).name, ...rights.of(id) };
     if (account) {
       me.account = detailsOf(account, services);
-      devices.note(c, id);
+      devices.noteUse(c, id);
     }
     if (!account && c.req.query('sessionRecovery') === '1') me.recoveryToken = sessions.recoveryTokenFor(c);
     return c.json(me);

@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import { logError } from '../core/log';
+import { type Asker, fairTurns } from './fair-turns';
 
 /**
  * Passwords are digested side by side, in threads of their own: those of Node also compress the tables' event streams.
@@ -23,37 +24,24 @@ export interface Digestion {
 }
 
 interface Job extends Digestion {
-  asker: string;
   resolve(key: Buffer): void;
   reject(error: Error): void;
 }
 
-const waiting: Job[] = [];
-/** How much each asker has had done since everything was last done. */
-const served = new Map<string, number>();
+const waiting = fairTurns<Job>();
 const idle: Worker[] = [];
-/** What each busy thread is at. */
-const jobs = new Map<Worker, Job>();
-
-/** The longest waiting of those who have asked least: a busy network holds up itself alone. */
-function takeNext(): Job | undefined {
-  const times = ({ asker }: Job) => served.get(asker) ?? 0;
-  const next = waiting.reduce<Job | undefined>(
-    (best, job) => (best && times(best) <= times(job) ? best : job),
-    undefined,
-  );
-  if (!next) return undefined;
-  waiting.splice(waiting.indexOf(next), 1);
-  served.set(next.asker, times(next) + 1);
-  return next;
-}
+/** What each busy thread is at, and since when. */
+const jobs = new Map<Worker, { job: Job; since: number }>();
+/** How long a password takes, in milliseconds: that depends on the machine, and on what else it does. */
+let usual = 250;
 
 function openThread(): Worker {
   const thread = new Worker(THREAD, { eval: true, execArgv: [] });
   const finish = () => {
-    const job = jobs.get(thread);
+    const done = jobs.get(thread);
     jobs.delete(thread);
-    return job;
+    if (done) usual += (performance.now() - done.since - usual) / 8;
+    return done?.job;
   };
   thread.on('message', (key: Uint8Array) => {
     const job = finish();
@@ -73,22 +61,22 @@ function openThread(): Worker {
 
 function work(): void {
   if (idle.length === 0 && jobs.size === MOST_THREADS) return;
-  const job = takeNext();
-  if (!job) {
-    if (jobs.size === 0) served.clear();
-    return;
-  }
+  const job = waiting.next();
+  if (!job) return;
   const thread = idle.pop() ?? openThread();
-  jobs.set(thread, job);
+  jobs.set(thread, { job, since: performance.now() });
   const { password, salt, length, cost } = job;
   thread.ref();
   thread.postMessage({ password, salt, length, cost });
 }
 
 /** The password's digest, as soon as it is the asker's turn. */
-export function digestInTurn(asker: string, digestion: Digestion): Promise<Buffer> {
+export function digestInTurn(asker: Asker, digestion: Digestion): Promise<Buffer> {
   return new Promise((resolve, reject) => {
-    waiting.push({ ...digestion, asker, resolve, reject });
+    waiting.add(asker, { ...digestion, resolve, reject });
     work();
   });
 }
+
+/** How long the asker would wait for a turn, in milliseconds. */
+export const waitForTurn = (asker: Asker): number => (waiting.ahead(asker) * usual) / MOST_THREADS;

@@ -1,17 +1,29 @@
 import { expect, it } from 'vitest';
+import { fairTurns } from './fair-turns';
 import { hashPassword, isPassword } from './passwords';
 
-it('lets a network that tries many passwords wait behind the others', async () => {
-  const order: string[] = [];
-  const noted = (network: string, answer: Promise<unknown>) => answer.then(() => order.push(network));
-  const busy = Array.from({ length: 30 }, () => noted('busy', isPassword('a guess', undefined, 'busy')));
-  await busy[0];
-  const honest = hashPassword('une nuit de cartes', 'quiet').then((hash) =>
-    isPassword('une nuit de cartes', hash, 'quiet'),
-  );
-  await noted('quiet', honest);
-  expect(await honest).toBe(true);
-  await Promise.all(busy);
-  // At most four passwords are digested at a time, and the honest player has two of his digested.
-  expect(order.indexOf('quiet')).toBeLessThan(20);
+it('knows a password again, and takes no other one for it', async () => {
+  const hash = await hashPassword('une nuit de cartes', ['here']);
+  expect(await isPassword('une nuit de cartes', hash, ['here'])).toBe(true);
+  expect(await isPassword('une nuit de carte', hash, ['here'])).toBe(false);
+  expect(await isPassword('une nuit de cartes', undefined, ['here'])).toBe(false);
+});
+
+it('lets nobody wait for those who ask a lot, neither in another network nor beside them', () => {
+  const turns = fairTurns<string>();
+  const served = (count: number) => Array.from({ length: count }, () => turns.next());
+  for (let job = 0; job < 30; job++) turns.add(['busy', 'stranger', `invented ${job}`], 'busy');
+  served(10);
+  expect(turns.ahead(['quiet', 'stranger', 'phone'])).toBe(1);
+  expect(turns.ahead(['busy', 'owner', 'Ana'])).toBe(1);
+  expect(turns.ahead(['busy', 'stranger', 'phone'])).toBe(20);
+  turns.add(['quiet', 'stranger', 'phone'], 'quiet');
+  turns.add(['busy', 'owner', 'Ana'], 'owner');
+  expect(served(4)).toContain('quiet');
+  expect(served(20)).toHaveLength(20);
+  expect(turns.next()).toBeUndefined();
+
+  for (let job = 0; job < 20; job++) turns.add(['busy', 'stranger', 'same'], 'again');
+  turns.add(['busy', 'stranger', 'phone'], 'once');
+  expect(served(2)).toContain('once');
 });

@@ -9,14 +9,16 @@ import { sessionOver } from './door';
 import { email, publicName, registration } from './input';
 import { type Accounts, nameKey } from './records';
 import { EMAIL_TAKEN, emailTaken, NAME_TAKEN, nameTaken } from './refusals';
+import { regularPlayers } from './regulars';
 import { type AccountServices, signedIn } from './signed-in';
 
 const formSoFar = z.object({ name: z.string().optional(), email: z.string().optional() });
 
 /** Tells while somebody fills the form in whether a name and an address are free. */
-export function registerAvailability({ api, sessions, timers }: AccountServices): void {
+export function registerAvailability({ api, sessions, store, timers }: AccountServices): void {
   const { accounts } = sessions;
   const limitQuestions = networkLimit(timers, NETWORK.availability);
+  const regular = regularPlayers(store);
 
   const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
     const { error } = input.safeParse(value);
@@ -25,9 +27,9 @@ export function registerAvailability({ api, sessions, timers }: AccountServices)
   };
 
   api.post('/v1/account/availability', async (c) => {
-    limitQuestions(c);
-    const asked = await body(c, formSoFar);
     const asking = sessions.playerOf(c);
+    limitQuestions(c, regular(asking));
+    const asked = await body(c, formSoFar);
     const { fields }: Availability = { fields: {} };
     const { name, email: address } = asked;
     if (name !== undefined) {
@@ -50,8 +52,7 @@ export function registerRegistration(services: AccountServices): void {
   api.post('/v1/account/register', sessions.requirePlayer, async (c) => {
     const input = await body(c, registration);
     const playerId = c.get('playerId');
-    guard.limitPasswords(c);
-    const password = await guard.digest(c, input.password);
+    const password = await guard.firstDigest(c, input.password);
     if (accounts.of(playerId)) throw new Refusal(409, 'Vous avez déjà un compte.');
     // The guest may have been deleted meanwhile, or have got a new recovery code and shut this device out.
     const isOpen = sessions.sessionsOf(playerId).some(({ id }) => id === c.get('sessionId'));
@@ -61,7 +62,7 @@ export function registerRegistration(services: AccountServices): void {
     const username = newUsername(input.name, accounts);
     accounts.add({ playerId, username, email: input.email, password }, input.name);
     profiles.publish(playerId, { name: input.name });
-    const sending = mails.send(accounts.of(playerId)!, 'verify', input.email).then(
+    const sending = mails.send(accounts.of(playerId)!, 'verify', input.email, guard.strangerTo(c)).then(
       () => true,
       () => false,
     );

@@ -27,7 +27,7 @@ export function registerSecurity(services: AccountServices): void {
     if (!wanted.success) throw new Refusal(400, wanted.error.issues[0]!.message);
     await guard.requirePassword(c, account, input.password);
     const reply = input.email
-      ? changeAddress(services, account, wanted.data)
+      ? changeAddress(c, services, account, wanted.data)
       : changePassword(c, services, account, wanted.data);
     return c.json(await reply);
   });
@@ -50,7 +50,7 @@ async function changePassword(
   wanted: string,
 ): Promise<SecurityReply> {
   const { sessions, devices, guard } = services;
-  const digest = await guard.digest(c, wanted);
+  const digest = await guard.digest(c, playerId, wanted);
   // Somebody who has read the code of a forgotten password has locked this device out meanwhile.
   if (sessions.accountOf(playerId)?.password !== former) throw wrongPassword();
   sessions.accounts.change(playerId, { password: digest });
@@ -61,12 +61,13 @@ async function changePassword(
 
 /** The new address replaces the old one once it is confirmed. */
 async function changeAddress(
-  { sessions: { accounts }, mails }: AccountServices,
+  c: Context<Env>,
+  { sessions: { accounts }, mails, guard }: AccountServices,
   account: Account,
   wanted: string,
 ): Promise<SecurityReply> {
   if (accounts.find(wanted)) throw emailTaken();
-  const pause = await mails.send(account, 'change', wanted);
+  const pause = await mails.send(account, 'change', wanted, guard.strangerTo(c));
   accounts.change(account.playerId, { pendingEmail: wanted });
   const message = 'Un code de confirmation a été envoyé à la nouvelle adresse.';
   return { pendingEmail: wanted, message, ...pause };

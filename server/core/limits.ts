@@ -65,12 +65,14 @@ export const NETWORK = {
   /** On a good evening 3,000 open the game for the first time within minutes. */
   newGuests: { most: 3000, per: 5 * MINUTE },
   newRooms: { most: 500, per: HOUR, each: 20 },
-  /** A few classes register or sign in. */
-  passwords: { most: 200, per: 10 * MINUTE },
+  /** On the same evening half of them sign in, on devices where their accounts have never been used. */
+  passwords: { most: 1500, per: 5 * MINUTE },
+  /** A few classes, or one in ten of the carrier's. Each has a mail sent, to any address. */
+  registrations: { most: 300, per: 30 * MINUTE, each: 2 },
   /** The form asks while it is filled in: three questions for each of those who register. */
-  availability: { most: 600, per: 10 * MINUTE },
-  /** Codes asked for and brought, by strangers to the account. */
-  codes: { most: 60, per: 10 * MINUTE },
+  availability: { most: 1500, per: 10 * MINUTE, each: 100 },
+  /** Codes asked for and brought, by strangers to the account: one in ten has forgotten the password. */
+  codes: { most: 300, per: 10 * MINUTE },
   /** From here on its players have few wrong room codes left. */
   wrongCodes: { most: 60, per: 10 * MINUTE },
 } satisfies Record<string, NetworkLimit>;
@@ -90,6 +92,8 @@ export const PAUSES = {
   codes: { free: 5, least: MINUTE, first: 2 * MINUTE, longest: 2 * HOUR },
   /** Codes for one address that strangers have asked for. */
   codesForStrangers: { free: 15, first: MINUTE, longest: HOUR },
+  /** Codes that one player has sent to addresses of any choice: a wrong one is put right, and then changed. */
+  codesOfPlayer: { free: 10, first: 5 * MINUTE, longest: DAY / 2 },
 };
 
 /** Sizes, and how much there may be of something. */
