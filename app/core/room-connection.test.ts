@@ -141,6 +141,25 @@ it('waits for its turn in a crowd without a word of a lost connection', async ()
   expect([log, timers]).toEqual([['connecting', 'connected'], []]);
 });
 
+it('waits no longer than the network is away', async () => {
+  const { connection, stream } = await connected();
+  connection.hurry();
+  expect(stream.closed, 'nothing is wrong with it').toBe(false);
+  await stream.end();
+  connection.hurry();
+  await settle();
+  expect(streams).toHaveLength(2);
+
+  // The line over which this one was asked for is gone.
+  connection.hurry();
+  await settle();
+  expect(streams[1]!.options.signal!.aborted).toBe(true);
+  await streams[2]!.accept();
+  timers[0]!.run();
+  await settle();
+  expect([streams.length, state.online.connection]).toEqual([3, 'connected']);
+});
+
 it('answers when the server asks whether it is there, and opens the stream again when that fails', async () => {
   const { connection, stream } = await connected();
   await stream.send(': alive 7f\n\n');

@@ -25,6 +25,8 @@ export interface RoomConnection {
   disconnect(): void;
   /** Something tells that the network is gone: the open stream is given up for a new one. */
   reopen(): void;
+  /** The network is back: what waits for its next try has it now. */
+  hurry(): void;
 }
 
 const LONGEST_PAUSE = 8000;
@@ -64,6 +66,7 @@ export function createRoomConnection({
   let retry: unknown;
   let connectedCode = '';
   let giveUp = () => {};
+  let tryNow = () => {};
 
   function disconnect(): void {
     generation++;
@@ -212,8 +215,19 @@ export function createRoomConnection({
       );
     }
 
+    tryNow = () => {
+      if (generation !== mine || state.online.connection === 'connected') return;
+      if (retry !== undefined) clearTimer(retry);
+      retry = undefined;
+      failures = 0;
+      // What was asked for before may wait for a line that no longer exists.
+      const stopped = running;
+      running = undefined;
+      stopped?.abort();
+      void attempt();
+    };
     void attempt();
   }
 
-  return { connect, disconnect, reopen: () => giveUp() };
+  return { connect, disconnect, reopen: () => giveUp(), hurry: () => tryNow() };
 }

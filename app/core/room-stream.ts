@@ -30,9 +30,10 @@ export function createRoomStream(session: () => Promise<unknown>): void {
     onDisconnected: () => emit('korvane-disconnected'),
     request: fetchWatched,
   });
-  const { reopen } = connection;
+  const { reopen, hurry } = connection;
   on('korvane-unreachable', reopen);
   addEventListener('offline', reopen);
+  addEventListener('online', hurry);
 }
 
 /** `onUpdate` is called whenever the connection or the room record changed. */

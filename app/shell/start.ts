@@ -165,5 +165,6 @@ if (!native && ['localhost', '127.0.0.1'].includes(location.hostname)) forgetSto
 void monitorDepartedRoom();
 setInterval(monitorDepartedRoom, CONNECTION_CHECK);
 setInterval(recoverWhenReachable, CONNECTION_CHECK);
+addEventListener('online', recoverWhenReachable);
 const ahead = fetchAhead().catch(silently);
 startRest().catch(silently);
