@@ -25,6 +25,8 @@ async function asInSummer2022(page: Page): Promise<void> {
       [Element.prototype, 'ariaPressed', 'ariaSelected'],
       [HTMLElement.prototype, 'showPopover', 'hidePopover', 'togglePopover'],
       [HTMLInputElement.prototype, 'showPicker'],
+      [HTMLFormElement.prototype, 'requestSubmit'],
+      [CanvasRenderingContext2D.prototype, 'roundRect'],
       [Document.prototype, 'adoptedStyleSheets', 'startViewTransition'],
       [Navigator.prototype, 'userActivation'],
       [Screen.prototype, 'orientation'],
@@ -86,10 +88,12 @@ test('a browser of 2022 shows every screen and plays', async ({ page }) => {
   expect(errors).toEqual([]);
 });
 
-test('no script holds an expression that older browsers can’t read', () => {
+test('no script holds what older browsers can’t read, or don’t have', () => {
   const folder = join(process.env.KORVANE_TEST_PAGES!, 'bundle');
   const unreadable = readdirSync(folder).filter(
-    (name) => name.endsWith('.js') && /\(\?<[=!]|:has\(/.test(readFileSync(join(folder, name), 'utf8')),
+    (name) =>
+      name.endsWith('.js') &&
+      /\(\?<[=!]|:has\(|\.(requestSubmit|roundRect)\(/.test(readFileSync(join(folder, name), 'utf8')),
   );
   expect(unreadable).toEqual([]);
 });

@@ -11,11 +11,33 @@ interface Player {
   line: PhoneLine;
 }
 
-async function openPlayer(browser: Browser, game: TestServer, name: string, host?: string): Promise<Player> {
+interface Place {
+  host?: string;
+  /** Firefox says only since 2023 how a connection as a whole stands. */
+  isOlderFirefox?: boolean;
+}
+
+const forgetConnectionState = () => {
+  const { prototype } = RTCPeerConnection;
+  const { addEventListener: listen } = prototype;
+  Reflect.deleteProperty(prototype, 'connectionState');
+  prototype.addEventListener = function (this: RTCPeerConnection, type: string, hear: EventListener) {
+    const isUnknown = ({ isTrusted }: Event) => isTrusted && type === 'connectionstatechange';
+    listen.call(this, type, (event: Event) => isUnknown(event) || hear(event));
+  } as typeof listen;
+};
+
+async function openPlayer(
+  browser: Browser,
+  game: TestServer,
+  name: string,
+  { host, isOlderFirefox }: Place,
+): Promise<Player> {
   const line = await openPhoneLine(game.url);
   const baseURL = host ? line.url.replace('127.0.0.1', host) : line.url;
   const context = await browser.newContext({ baseURL, reducedMotion: 'reduce' });
   const page = await context.newPage();
+  if (isOlderFirefox) await page.addInitScript(forgetConnectionState);
   await asReturningPlayer(page, { profile: { name, avatar: 'gold' } });
   await page.goto('/#online');
   await press(page, 'Créer ou rejoindre');
@@ -24,7 +46,7 @@ async function openPlayer(browser: Browser, game: TestServer, name: string, host
 
 interface Table {
   /** Somebody new comes to the room; the first one opens it. */
-  join(name: string, host?: string): Promise<Player>;
+  join(name: string, place?: Place): Promise<Player>;
 }
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -32,8 +54,8 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const test = base.extend<{ table: Table }>({
   table: async ({ browser, game }, use) => {
     const players: Player[] = [];
-    const join = async (name: string, host?: string) => {
-      const player = await openPlayer(browser, game, name, host);
+    const join = async (name: string, place: Place = {}) => {
+      const player = await openPlayer(browser, game, name, place);
       players.push(player);
       if (players.length === 1) await press(player.page, 'Créer mon salon');
       else {
@@ -105,9 +127,12 @@ test('whoever opens the microphone is heard by all, and by nobody once it is clo
   await press(leo.page, 'Activer mon micro');
   await expectHeard(awa, ['Léo']);
 
-  const zoe = await table.join('Zoé');
+  const zoe = await table.join('Zoé', { isOlderFirefox: true });
   await press(zoe.page, 'Activer mon micro');
   await expectHeard(zoe, ['Awa', 'Léo']);
+  await press(zoe.page, 'Conversation');
+  await expect(zoe.page.getByText('2 reliés · micro actif')).toBeVisible();
+  await press(zoe.page, 'Fermer la conversation');
   await expectHeard(awa, ['Léo', 'Zoé']);
   await expectHeard(leo, ['Awa', 'Zoé']);
 
@@ -194,7 +219,7 @@ test('without a microphone the player is told why, hears the others, and the tab
   const awa = await table.join('Awa');
   await press(awa.page, 'Activer mon micro');
   // Browsers give no microphone to a page that came over a plain line.
-  const leo = await table.join('Léo', 'korvane.test');
+  const leo = await table.join('Léo', { host: 'korvane.test' });
   const zoe = await table.join('Zoé');
   await zoe.page.evaluate(() => {
     const refusals = [new DOMException('', 'NotAllowedError'), new DOMException('', 'NotFoundError')];

@@ -1,4 +1,4 @@
-import { createCanvas, type Ink } from '../kit/canvas';
+import { createCanvas, type Ink, roundedRectangle } from '../kit/canvas';
 import { EMBLEMS } from './emblems';
 import { CARD, GROUNDS } from './grounds';
 import type { CardLook } from './models';
@@ -21,14 +21,8 @@ export const readable = ({ primary, accent }: CardLook, ground: string) => {
 };
 
 function roundedField(ink: Ink, inset: number, radius: number) {
-  const { width, height } = CARD;
   ink.beginPath();
-  ink.moveTo(inset + radius, inset);
-  ink.arcTo(width - inset, inset, width - inset, height - inset, radius);
-  ink.arcTo(width - inset, height - inset, inset, height - inset, radius);
-  ink.arcTo(inset, height - inset, inset, inset, radius);
-  ink.arcTo(inset, inset, width - inset, inset, radius);
-  ink.closePath();
+  roundedRectangle(ink, [inset, inset, CARD.width - 2 * inset, CARD.height - 2 * inset], radius);
 }
 
 /** The frame's own drawing in each of the four corners, as seen in the top left one. */

@@ -14,6 +14,21 @@ export function createCanvas(width: number, height: number) {
 
 export type Ink = CanvasRenderingContext2D;
 
+/** Adds a rectangle with round corners to the path. Browsers of 2022 have none of their own. */
+export function roundedRectangle(
+  ink: Ink,
+  [x, y, width, height]: [x: number, y: number, width: number, height: number],
+  radius: number,
+): void {
+  const [right, bottom] = [x + width, y + height];
+  ink.moveTo(x + radius, y);
+  ink.arcTo(right, y, right, bottom, radius);
+  ink.arcTo(right, bottom, x, bottom, radius);
+  ink.arcTo(x, bottom, x, y, radius);
+  ink.arcTo(x, y, right, y, radius);
+  ink.closePath();
+}
+
 export const css = (colour: number, alpha = 1) =>
   `rgba(${colour >> 16},${(colour >> 8) & 255},${colour & 255},${alpha})`;
 

@@ -1,4 +1,5 @@
 import * as THREE from 'three';
+import { roundedRectangle } from '../../objects/kit/canvas';
 import { metric } from '../../objects/kit/metric';
 import { plaster } from '../../objects/kit/surfaces';
 import { interactive as page } from '../page';
@@ -87,8 +88,8 @@ const paintJaw = () =>
     ink.strokeStyle = '#2a1c14';
     ink.lineWidth = 2.5;
     ink.beginPath();
-    for (let tooth = 0; tooth < 8; tooth++) ink.roundRect(9 + tooth * 14, 58, 13, 23, 5);
-    for (let tooth = 0; tooth < 7; tooth++) ink.roundRect(16 + tooth * 14, 83, 13, 20, 5);
+    for (let tooth = 0; tooth < 8; tooth++) roundedRectangle(ink, [9 + tooth * 14, 58, 13, 23], 5);
+    for (let tooth = 0; tooth < 7; tooth++) roundedRectangle(ink, [16 + tooth * 14, 83, 13, 20], 5);
     ink.stroke();
   });
 

@@ -209,7 +209,7 @@ function sendByKey(event: KeyboardEvent): void {
   )
     return;
   event.preventDefault();
-  target.form?.requestSubmit();
+  panelPart<HTMLButtonElement>('.conversation-composer [type="submit"]')!.click();
 }
 
 document.addEventListener(

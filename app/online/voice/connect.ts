@@ -4,6 +4,7 @@ import { policy, talk } from '../talk/state';
 import { showConversation } from '../talk/view';
 import { createVoiceRepairBudget, voiceConnectionId } from './link';
 import { applyPeerLevel, mayHear, resumePlayback } from './listening';
+import { openConnection } from './open-connection';
 import { followPath, isTrouble, troubleWith } from './paths';
 import { addPeer, isCurrent, onPeer, type Peer, peers, removePeer, retireConnection } from './peers';
 import { createVoicePlayback } from './playback';
@@ -39,7 +40,7 @@ export function createPeer(id: string, options: Options = {}): Peer | undefined 
   const { forceOffer = false, legacy = false } = options;
   const offers = !polite || forceOffer;
   const iceServers = state.online.room?.voice?.iceServers ?? [];
-  const pc = new RTCPeerConnection({ iceServers, bundlePolicy: 'max-bundle' });
+  const pc = openConnection({ iceServers, bundlePolicy: 'max-bundle' });
   const audio = new Audio();
   audio.autoplay = true;
   audio.setAttribute('playsinline', '');

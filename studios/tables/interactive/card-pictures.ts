@@ -1,5 +1,5 @@
 import { CanvasTexture } from 'three';
-import type { Ink } from '../../../objects/kit/canvas';
+import { type Ink, roundedRectangle } from '../../../objects/kit/canvas';
 import type { interactive as page } from '../../page';
 import { drawLettered } from '../letters';
 import { drawn } from '../materials/sheet';
@@ -108,7 +108,7 @@ function drawFront(ink: Ink, { rank, suit, title, primary, accent, mana, text }:
     ink.strokeStyle = colour;
     ink.lineWidth = line;
     ink.beginPath();
-    ink.roundRect(x, y, width, height, 12);
+    roundedRectangle(ink, [x, y, width, height], 12);
     ink.stroke();
   };
   const write = (words: string, font: string, colour: string, x: number, y: number) => {

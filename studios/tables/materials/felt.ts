@@ -1,4 +1,4 @@
-import type { Ink } from '../../../objects/kit/canvas';
+import { type Ink, roundedRectangle } from '../../../objects/kit/canvas';
 import { drawLettered } from '../letters';
 import { paintedLater } from './later';
 import { clouds } from './noise';
@@ -35,7 +35,7 @@ function wool(strength: number): HTMLCanvasElement {
 
 function frame(ink: Ink, x: number, y: number, width: number, height: number, radius: number) {
   ink.beginPath();
-  ink.roundRect(x, y, width, height, radius);
+  roundedRectangle(ink, [x, y, width, height], radius);
   ink.stroke();
 }
 

@@ -1,4 +1,4 @@
-import type { Ink } from '../../../objects/kit/canvas';
+import { type Ink, roundedRectangle } from '../../../objects/kit/canvas';
 import { clouds } from './noise';
 import { drawn, greys, type Painted, ramp } from './sheet';
 import { RUNES, sign } from './signs';
@@ -38,7 +38,7 @@ function carve(ink: Ink, { stroke, glow, wider = 0 }: Chisel) {
   });
   line(4, () => ink.arc(right / 2, 485, 68, 0, Math.PI * 2));
   line(2.5, () => ink.arc(right / 2, 485, 54, 0, Math.PI * 2));
-  for (const x of [215, 413, 611, 809]) line(4, () => ink.roundRect(at(x) - 80, 560, 160, 240, 10));
+  for (const x of [215, 413, 611, 809]) line(4, () => roundedRectangle(ink, [at(x) - 80, 560, 160, 240], 10));
   ink.lineWidth = 4.5 + wider;
   for (const [index, rune] of RUNES.entries())
     for (const y of [118, 906]) sign(ink, rune, [10, 16], [at(112 + 53 * index), y], 40, 'stroke');
