@@ -69,8 +69,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
   forgetUnseenGuests(services);
   registerCommunity(services);
   registerDiscovery(services);
-  const { unreadOf } = registerInbox(services);
-  const notifications = registerNotifications(services, unreadOf);
+  const notifications = registerNotifications(services, registerInbox(services));
   registerDocuments(services);
   registerReleases(services);
   registerTestReleases(services);

@@ -369,6 +369,10 @@ const STEPS = [
   // Recordings from before belong to nobody, and are the first to go. The index spares reading through the sound.
   `ALTER TABLE recordings ADD COLUMN author_id TEXT NOT NULL DEFAULT '';
    CREATE INDEX recordings_by_author ON recordings (code, author_id, length(audio));`,
+  `CREATE TABLE document_texts (
+     document_id TEXT PRIMARY KEY,
+     digest TEXT NOT NULL
+   ) STRICT, WITHOUT ROWID;`,
 ];
 
 const MERGE_EVERY = 10_000;

@@ -153,7 +153,12 @@ export function openPublished(data: string, timers: Timers): Published {
         }
       };
 
-      follow(entries);
+      try {
+        follow(entries);
+      } catch (error) {
+        // It holds already, and keeps no server from starting.
+        logError(`Something is wrong with what ${file} said before`, error);
+      }
       if (!existsSync(file)) writeInto(file, held);
       look();
       looks.push(look);

@@ -18,24 +18,33 @@ export type Channel = keyof typeof CHANNELS;
 export const PUSH_LIFE = CHANNELS.push.life;
 
 interface Row {
+  announcementId: string;
   channel: Channel;
   freeAt: number;
   shownAt: number | null;
 }
 
+const NEVER = { freeAt: 0, shownAt: null, channel: undefined };
+
+interface Leased {
+  deviceId: string;
+  announcementId: string;
+  playerId: string;
+  channel: Channel;
+}
+
 /** Which device has been handed which announcement. A lease can't be guessed, and counts once. */
 export function createDeliveries(store: Store, unreadOf: (playerId: string) => Announcement[]) {
   const sql = {
-    find: store.prepare(`
-      SELECT channel, free_at AS freeAt, shown_at AS shownAt FROM notice_deliveries
-      WHERE device_id = ? AND announcement_id = ?`),
-    lastShown: store.prepare('SELECT max(shown_at) FROM notice_deliveries WHERE device_id = ?').pluck(),
+    ofDevice: store.prepare(`
+      SELECT announcement_id AS announcementId, channel, free_at AS freeAt, shown_at AS shownAt
+      FROM notice_deliveries WHERE device_id = ?`),
     lease: store.prepare(`
       INSERT INTO notice_deliveries (device_id, announcement_id, lease, channel, free_at)
       VALUES (@deviceId, @announcementId, @lease, @channel, @freeAt)
       ON CONFLICT DO UPDATE SET lease = @lease, channel = @channel, free_at = @freeAt`),
     leased: store.prepare(`
-      SELECT announcement_id AS announcementId, player_id AS playerId, channel
+      SELECT device_id AS deviceId, announcement_id AS announcementId, player_id AS playerId, channel
       FROM notice_deliveries JOIN notice_devices ON notice_devices.id = device_id
         JOIN sessions ON sessions.id = session_id
       WHERE lease = ? AND free_at > ?`),
@@ -44,40 +53,48 @@ export function createDeliveries(store: Store, unreadOf: (playerId: string) => A
       WHERE lease = @lease`),
   };
 
-  const isDue = (
-    device: Device,
-    { id, remindEvery = Infinity }: Announcement,
-    channel: Channel,
-    now: number,
-  ) => {
-    const row = sql.find.get(device.id, id) as Row | undefined;
-    if (!row) return true;
-    if (row.shownAt !== null && row.shownAt + remindEvery * HOUR > now) return false;
-    // A page in view takes over what was pushed to its browser and not shown.
-    return row.freeAt <= now || (channel === 'popup' && row.channel === 'push');
+  /** What the player hasn't read, each with the moment from which on it may be handed to the device in this way. */
+  const scheduleOf = (device: Device, channel: Channel) => {
+    const rows = sql.ofDevice.all(device.id) as Row[];
+    const handed = new Map(rows.map((row) => [row.announcementId, row]));
+    const lastShown = Math.max(...rows.map(({ shownAt }) => shownAt ?? -Infinity));
+    return unreadOf(device.playerId).map((announcement) => {
+      const { freeAt, shownAt, channel: former } = handed.get(announcement.id) ?? NEVER;
+      const remindAt = shownAt === null ? 0 : shownAt + (announcement.remindEvery ?? Infinity) * HOUR;
+      // A page in view takes over what was pushed to its browser and not shown.
+      const isTakenOver = channel === 'popup' && former === 'push';
+      return {
+        announcement,
+        dueAt: Math.max(lastShown + BETWEEN_SHOWINGS, remindAt, isTakenOver ? 0 : freeAt),
+      };
+    });
   };
 
   return {
-    /** Hands the device the latest announcement that it still has to show. */
-    claim(device: Device, channel: Channel, now: number): Delivery | undefined {
-      const lastShown = sql.lastShown.get(device.id) as number | null;
-      if (lastShown !== null && lastShown + BETWEEN_SHOWINGS > now) return undefined;
-      const announcement = unreadOf(device.playerId).find((each) => isDue(device, each, channel, now));
-      if (!announcement) return undefined;
+    /**
+     * Hands the device the latest announcement that it still has to show. The other moment is that of the next one: never,
+     * once the device has been told everything.
+     */
+    claim(device: Device, channel: Channel, now: number): { delivery?: Delivery; nextAt: number } {
+      const schedule = scheduleOf(device, channel);
+      const next = schedule.find(({ dueAt }) => dueAt <= now);
+      const nextAt = () => schedule.reduce((first, { dueAt }) => Math.min(first, dueAt), Infinity);
+      if (!next) return { nextAt: nextAt() };
+      const { announcement } = next;
       const lease = randomBytes(24).toString('base64url');
       const freeAt = now + CHANNELS[channel].life;
       sql.lease.run({ deviceId: device.id, announcementId: announcement.id, lease, channel, freeAt });
-      return { lease, announcement };
+      next.dueAt = freeAt;
+      return { delivery: { lease, announcement }, nextAt: nextAt() };
     },
-    /** False when the notice must go: its lease has ended, or it was read or withdrawn meanwhile. */
-    acknowledge(lease: string, isShown: boolean, now: number): boolean {
-      const held = sql.leased.get(lease, now) as
-        | { announcementId: string; playerId: string; channel: Channel }
-        | undefined;
-      if (!held) return false;
-      const freeAt = isShown ? now : now + CHANNELS[held.channel].pause;
+    /** The notice is accepted as long as its lease runs and it was not read or withdrawn meanwhile; else it must go. */
+    acknowledge(lease: string, isShown: boolean, now: number): { accepted: boolean; deviceId?: string } {
+      const held = sql.leased.get(lease, now) as Leased | undefined;
+      if (!held) return { accepted: false };
+      const { deviceId, announcementId, playerId, channel } = held;
+      const freeAt = isShown ? now : now + CHANNELS[channel].pause;
       sql.settle.run({ lease, freeAt, shownAt: isShown ? now : null });
-      return unreadOf(held.playerId).some(({ id }) => id === held.announcementId);
+      return { accepted: unreadOf(playerId).some(({ id }) => id === announcementId), deviceId };
     },
   };
 }

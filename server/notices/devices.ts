@@ -55,6 +55,7 @@ export function createDevices(store: Store) {
     SELECT notice_devices.id, player_id AS playerId, is_blocked AS isBlocked, wants_system AS wantsSystem,
       subscription, notice_devices.seen_at AS seenAt
     FROM notice_devices JOIN sessions ON sessions.id = session_id`;
+  const reachable = `${select} WHERE subscription IS NOT NULL AND wants_system = 1`;
   const sql = {
     save: store.prepare(`
       INSERT INTO notice_devices (id, install_id, session_id, token, is_blocked, wants_system, subscription, seen_at)
@@ -75,9 +76,8 @@ export function createDevices(store: Store) {
         ORDER BY id = @id DESC, seen_at DESC LIMIT -1 OFFSET ${MOST_INSTALLATIONS})`),
     forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
     find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),
-    subscribed: store.prepare(`
-      ${select} WHERE subscription IS NOT NULL AND wants_system = 1 AND notice_devices.id > ?
-      ORDER BY notice_devices.id LIMIT ?`),
+    subscribed: store.prepare(`${reachable} AND notice_devices.id > ? ORDER BY notice_devices.id LIMIT ?`),
+    reachable: store.prepare(`${reachable} AND notice_devices.id = ?`),
     setFlags: store.prepare(
       'UPDATE notice_devices SET is_blocked = ?, wants_system = ?, seen_at = ? WHERE id = ?',
     ),
@@ -117,6 +117,11 @@ export function createDevices(store: Store) {
       void sql.setFlags.run(Number(blocked), Number(system && !clear), now, id),
     /** Those that may be pushed to, so many at a time, after the one with this id. */
     subscribed: (after: string, most: number) => (sql.subscribed.all(after, most) as Row[]).map(deviceOf),
+    /** The device with this id, if it may be pushed to. */
+    reachable: (id: string): Device | undefined => {
+      const row = sql.reachable.get(id) as Row | undefined;
+      return row && deviceOf(row);
+    },
     unsubscribe: ({ id }: Device) => void sql.unsubscribe.run(id),
   };
 }

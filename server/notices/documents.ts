@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { ServiceDocument } from '../../shared/protocol/notices';
 import { body, Refusal } from '../core/http';
-import { publicId, writtenText } from '../core/published';
+import { derived, publicId, writtenText } from '../core/published';
 import type { Services } from '../services';
 
 const ABOUT = `
@@ -9,8 +9,8 @@ Documents that players can read and accept: terms of use, privacy, rules of a to
 
   "id"       any word of your own
   "title"
-  "version"  when it changes, the page of documents shows the text as not accepted yet, with the button to accept it;
-             nobody is stopped from playing
+  "version"  each text has its own: a changed one needs another version, and is then shown as not accepted yet, with the
+             button to accept it; nobody is stopped from playing
   "body"     a text, or a list of lines
 
 [
@@ -24,14 +24,36 @@ const entry = z.strictObject({
   body: writtenText,
 });
 
+type Entry = z.output<typeof entry>;
+
+/** Each version has an id of its own: nobody accepts a text that has changed since they read it. */
+const idOf = ({ id, version }: Entry) => publicId(`${id} ${version}`);
+
 const acceptedDocument = z.object({ id: z.string() });
 
 export function registerDocuments({ api, store, sessions, published, timers }: Services): void {
   const { requirePlayer } = sessions;
-  const written = published.list('documents', { about: ABOUT, entry });
-  // Each version has an id of its own: nobody accepts a text that has changed since they read it.
-  const documents = (): ServiceDocument[] =>
-    written().map((document) => ({ ...document, id: publicId(`${document.id} ${document.version}`) }));
+  const remember = store.prepare('INSERT OR IGNORE INTO document_texts (document_id, digest) VALUES (?, ?)');
+  const known = store.prepare('SELECT digest FROM document_texts WHERE document_id = ?').pluck();
+  const written = published.list('documents', {
+    about: ABOUT,
+    entry,
+    // What players have accepted never says something else afterwards.
+    follow: store.transaction((entries: Entry[]) => {
+      for (const document of entries) {
+        const [id, digest] = [idOf(document), publicId(`${document.title}\n${document.body}`)];
+        remember.run(id, digest);
+        if (known.get(id) !== digest)
+          throw new Error(
+            `The text of "${document.id}" has changed: it needs another version than "${document.version}".`,
+          );
+      }
+      return undefined;
+    }),
+  });
+  const documents = derived(written, (entries): ServiceDocument[] =>
+    entries.map((document) => ({ ...document, id: idOf(document) })),
+  );
   const sql = {
     accepted: store
       .prepare('SELECT document_id, accepted_at FROM accepted_documents WHERE player_id = ?')

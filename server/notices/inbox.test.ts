@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { Inbox, ServiceDocument } from '../../shared/protocol/notices';
 import { player, servePublishing } from '../test-kit';
 
@@ -49,6 +49,11 @@ it('asks for a new version of a document to be accepted anew, as it was read', a
   await ana.post('/v1/documents/accept', { id: first.id });
   expect((await read()).acceptedAt).toBeGreaterThan(0);
 
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+  publish('documents', [{ ...terms, body: 'Trichez.', version: '1' }]);
+  expect((await read()).body).toBe(terms.body);
+  expect(errors.mock.lastCall![0]).toContain('needs another version');
+  errors.mockRestore();
   publish('documents', [{ ...terms, version: '2' }]);
   expect((await read()).acceptedAt).toBeUndefined();
   expect((await ana.post('/v1/documents/accept', { id: first.id })).status).toBe(409);

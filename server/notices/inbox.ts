@@ -7,6 +7,8 @@ import { publishedAnnouncements } from './announcements';
 const MOST_SHOWN = 10;
 
 export interface Reading {
+  /** Those that hold now, the latest first. */
+  announcements(): Announcement[];
   /** What the player hasn't read yet, the latest first. */
   unreadOf(playerId: string): Announcement[];
 }
@@ -58,5 +60,5 @@ export function registerInbox({ api, store, sessions, published, sanctions, time
     return c.json({ read: true });
   });
 
-  return { unreadOf };
+  return { announcements, unreadOf };
 }

@@ -80,7 +80,8 @@ it('pushes to subscribed browsers, not during a game, and a page in view takes t
 
   // The tablet's page was closed in mid-game and has said nothing since.
   pushed.length = 0;
-  timers.pass(2 * MINUTE);
+  timers.skip(2 * MINUTE);
+  timers.pass(MINUTE);
   await vi.waitFor(() => expect(reached()).toEqual(['tablet']));
 
   const popup = await claim(laptop);
@@ -91,6 +92,30 @@ it('pushes to subscribed browsers, not during a game, and a page in view takes t
   pushed.length = 0;
   timers.pass(MINUTE);
   await vi.waitFor(() => expect(reached()).toEqual(['tablet']));
+});
+
+it('looks through all browsers for a new announcement alone, and then for whom something is still to come', async () => {
+  const { ana, timers, publish, acknowledge } = await open({ remindEvery: 24 });
+  await register(ana, 'phone', { subscription: subscription('phone') });
+  const round = async (count: number) => {
+    pushed.length = 0;
+    timers.pass(MINUTE);
+    await vi.waitFor(() => expect(pushed).toHaveLength(count));
+  };
+  await round(1);
+  await acknowledge(pushed[0]!.delivery.lease);
+  await register(ana, 'tablet', { subscription: subscription('tablet') });
+  await round(1);
+  await acknowledge(pushed[0]!.delivery.lease, 'deferred');
+  timers.skip(15 * MINUTE);
+  await round(1);
+  await acknowledge(pushed[0]!.delivery.lease);
+  timers.skip(24 * 60 * MINUTE);
+  await round(2);
+  for (const { delivery } of [...pushed]) await acknowledge(delivery.lease);
+  timers.skip(30 * MINUTE);
+  publish('announcements', [{ id: 'b', title: 'Encore', body: 'Une autre.', publishedAt: '2026-01-01' }]);
+  await round(2);
 });
 
 it('pushes only to the latest of the installations that one session names', async () => {

@@ -1,11 +1,11 @@
 import { z } from 'zod';
-import type { Announcement } from '../../shared/protocol/notices';
 import { body } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { createDeliveries } from './deliveries';
 import { createDevices, credentials, registration, stateInput } from './devices';
+import type { Reading } from './inbox';
 import { pushKeys, pushSender } from './push';
 import { startPushing } from './pushing';
 
@@ -16,7 +16,7 @@ const shownNotices = credentials.extend({ ids: z.array(z.string()).max(8) });
 /** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
 export function registerNotifications(
   { api, store, sessions, timers, sendPush, contact }: Services,
-  unreadOf: (playerId: string) => Announcement[],
+  { announcements, unreadOf }: Reading,
 ): { close(): void } {
   const { now } = timers;
   const { requirePlayer } = sessions;
@@ -24,29 +24,37 @@ export function registerNotifications(
   const keys = pushKeys(store);
   const devices = createDevices(store);
   const deliveries = createDeliveries(store, unreadOf);
+  const send = sendPush ?? pushSender(keys, contact);
+  const pushing = startPushing(timers, devices, deliveries, announcements, send);
 
   api.get('/v1/notifications/config', (c) => c.json({ webPush: true, publicKey: keys.publicKey }));
 
   api.post('/v1/notifications/register', requirePlayer, async (c) => {
     const input = await body(c, registration);
     limitDevices(c);
-    return c.json(devices.register(c.get('sessionId'), input, now()));
+    const device = devices.register(c.get('sessionId'), input, now());
+    pushing.lookAt(device.id);
+    return c.json(device);
   });
 
   api.post('/v1/notifications/state', async (c) => {
     const input = await body(c, deviceState);
-    devices.setState(devices.identify(input), input, now());
+    const device = devices.identify(input);
+    devices.setState(device, input, now());
+    pushing.lookAt(device.id);
     return c.json({});
   });
 
   api.post('/v1/notifications/claim', async (c) => {
     const device = devices.identify(await body(c, credentials));
-    return c.json({ delivery: deliveries.claim(device, 'popup', now()) });
+    return c.json({ delivery: deliveries.claim(device, 'popup', now()).delivery });
   });
 
   api.post('/v1/notifications/ack', async (c) => {
     const { lease, outcome } = await body(c, delivered);
-    return c.json({ accepted: deliveries.acknowledge(lease, outcome === 'shown', now()) });
+    const { accepted, deviceId } = deliveries.acknowledge(lease, outcome === 'shown', now());
+    if (deviceId) pushing.lookAt(deviceId);
+    return c.json({ accepted });
   });
 
   api.post('/v1/notifications/validity', async (c) => {
@@ -55,5 +63,5 @@ export function registerNotifications(
     return c.json({ valid: input.ids.filter((id) => unread.has(id)) });
   });
 
-  return startPushing(timers, devices, deliveries, sendPush ?? pushSender(keys, contact));
+  return pushing;
 }
