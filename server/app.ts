@@ -2,7 +2,7 @@ import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import { registerProfiles } from './accounts/profiles';
 import { registerSessions } from './accounts/sessions';
-import { forgetUnseenGuests } from './accounts/unseen-guests';
+import { forgetUnseenPlayers } from './accounts/unseen-players';
 import { registerDiscovery } from './community/discovery';
 import { registerCommunity } from './community/endpoints';
 import { createRelations } from './community/relations';
@@ -66,7 +66,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
 
   registerHealth(services);
   registerAccounts(services);
-  forgetUnseenGuests(services);
+  forgetUnseenPlayers(services);
   registerCommunity(services);
   registerDiscovery(services);
   const notifications = registerNotifications(services, registerInbox(services));

@@ -272,6 +272,7 @@ it('asks which choice to keep only when two devices have changed the same one', 
   expect(refused.data.sections, 'nothing was taken').toEqual(felt('green', 1));
   expect((await save(laptop, { ...felt('red', 1), tutorial })).status).toBe(200);
 
+  await phone.post('/v1/account/verify', { code: codeIn(mails[0]) });
   const photo = 'x'.repeat(2_000_000);
   expect((await save(phone, { presets: { revision: 0, value: { photo } } })).status).toBe(200);
   expect((await save(await player(server.origin, 'Zoé'), {})).status, 'a guest has no copy').toBe(403);

@@ -6,6 +6,7 @@ import type { Person } from '../rooms/membership';
 import type { Services } from '../services';
 import { photoIn } from './photo';
 import { playerName } from './players';
+import { newcomersLimit } from './regulars';
 
 /** Tells one photo from the next one, and stays the same when a photo is sent again. */
 const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest().readUIntBE(0, 6);
@@ -51,7 +52,8 @@ export function registerProfiles({
   api,
   store,
   sessions,
-}: Pick<Services, 'api' | 'store' | 'sessions'>): Profiles {
+  timers,
+}: Pick<Services, 'api' | 'store' | 'sessions' | 'timers'>): Profiles {
   const { requirePlayer, rename } = sessions;
   const sql = {
     person: store.prepare(`
@@ -62,6 +64,7 @@ export function registerProfiles({
     savePhoto: store.prepare('REPLACE INTO photos (player_id, revision, image) VALUES (?, ?, ?)'),
     deletePhoto: store.prepare('DELETE FROM photos WHERE player_id = ?'),
   };
+  const limitNewcomers = newcomersLimit(store, timers);
   const listeners: ((playerId: string) => void)[] = [];
   const meetings: ((viewerId: string, playerId: string) => boolean)[] = [];
 
@@ -89,7 +92,12 @@ export function registerProfiles({
 
   api.post('/v1/profile', requirePlayer, async (c) => {
     const id = c.get('playerId');
-    publish(id, await body(c, publicProfile));
+    const profile = await body(c, publicProfile);
+    const { avatarPhoto } = profile;
+    // Pages send it again whenever they open.
+    if (avatarPhoto && personOf(id).avatarRevision !== String(revisionOf(avatarPhoto)))
+      limitNewcomers(c, avatarPhoto.length);
+    publish(id, profile);
     return c.json({ name: personOf(id).name });
   });
 

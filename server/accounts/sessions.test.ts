@@ -75,6 +75,23 @@ it('deletes a profile only on the written word', async () => {
   await server.close();
 });
 
+it('forgets accounts that nobody has confirmed or played with, after a month', async () => {
+  const timers = manualTimers();
+  const server = await serve({ timers, mail: async () => {} });
+  const [ana, bo] = [await member(server.origin, 'Ana'), await member(server.origin, 'Bo')];
+  const photo = 'x'.repeat(400_000);
+  const save = (value: object) => ana.post('/v1/sync', { changes: { presets: { revision: 0, value } } });
+  expect([(await save({ photo })).status, (await save({ photo: photo.slice(200_000) })).status]).toEqual([
+    413, 200,
+  ]);
+  timers.skip(20 * DAY);
+  await bo.get('/v1/me');
+  timers.skip(20 * DAY);
+  timers.pass(2 * 60_000);
+  expect([(await ana.get('/v1/me')).status, (await bo.get('/v1/me')).status]).toEqual([401, 200]);
+  await server.close();
+});
+
 it('forgets a guest who has not been seen for a year, but nobody who has an account or has paid', async () => {
   const timers = manualTimers();
   const server = await serve({ timers, isPaid: async () => true });

@@ -15,18 +15,27 @@ import { playerLimit } from '../core/rate-limit';
 import { officialResults } from '../rooms/results';
 import type { Services } from '../services';
 import { publicProfile } from './profiles';
+import { newcomersLimit } from './regulars';
 import { accountSections } from './sections';
 import { accountOf } from './signed-in';
 
 const change = z.object({ revision: z.number(), value: z.record(z.string(), z.unknown()) });
 const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), change) });
 
+const tooLarge = (isConfirmed: boolean) => {
+  const wayOut = isConfirmed
+    ? 'Supprimez des ambiances enregistrées.'
+    : 'Confirmez d’abord votre adresse e-mail depuis Mon compte.';
+  return new Refusal(413, `Vos choix prennent trop de place. ${wayOut}`);
+};
+
 /** The choices that an account takes from one device to the next. */
 export function registerSync(services: Services): void {
-  const { api, store, sessions, timers, profiles, rights } = services;
+  const { api, store, sessions, timers, profiles, rights, mail } = services;
   const sections = accountSections(store);
   const resultsOf = officialResults(store);
   const limitSyncs = playerLimit(timers, PLAYER.syncs);
+  const limitNewcomers = newcomersLimit(store, timers);
 
   const resultsAndRights = (playerId: string): Omit<SyncSnapshot, 'sections'> => ({
     officialResults: resultsOf(playerId),
@@ -54,7 +63,8 @@ export function registerSync(services: Services): void {
 
   // All changes are taken or none. One that the server has already is no conflict: its reply may have got lost.
   api.post('/v1/sync', sessions.requirePlayer, async (c) => {
-    const { playerId: id } = accountOf(c, services);
+    const { playerId: id, emailVerified } = accountOf(c, services);
+    const isConfirmed = emailVerified || !mail;
     const { changes } = await body(c, syncChanges);
     limitSyncs(c);
     const fresh = (Object.entries(changes) as [SectionName, SavedSection][])
@@ -72,9 +82,12 @@ export function registerSync(services: Services): void {
       throw new Refusal(409, 'Ces choix ont aussi été modifiés sur un autre appareil.', details);
     }
     store.transaction(() => {
+      const before = sections.sizeOf(id);
       for (const { name, revision, value } of fresh) sections.save(id, name, revision + 1, value);
-      if (sections.sizeOf(id) > SIZES.savedChoices)
-        throw new Refusal(413, 'Vos choix prennent trop de place. Supprimez des ambiances enregistrées.');
+      const size = sections.sizeOf(id);
+      if (size <= before) return;
+      if (size > (isConfirmed ? SIZES.savedChoices : SIZES.unconfirmedChoices)) throw tooLarge(isConfirmed);
+      if (!isConfirmed) limitNewcomers(c, size - before);
     })();
     const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);
     if (profile.success) profiles.publish(id, profile.data);

@@ -71,6 +71,8 @@ export const NETWORK = {
   registrations: { most: 300, per: 30 * MINUTE, each: 2 },
   /** The form asks while it is filled in: three questions for each of those who register. */
   availability: { most: 1500, per: 10 * MINUTE, each: 100 },
+  /** What newcomers leave on the disk: photos, which take up to 0.1 MB, and the choices of unconfirmed accounts. */
+  newcomersBytes: { most: 100 * MEGABYTE, per: HOUR, each: 5 * MEGABYTE },
   /** Codes asked for and brought, by strangers to the account: one in ten has forgotten the password. */
   codes: { most: 300, per: 10 * MINUTE },
   /** From here on its players have few wrong room codes left. */
@@ -104,6 +106,8 @@ export const SIZES = {
   values: 50_000,
   /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */
   savedChoices: 2 * MEGABYTE,
+  /** The same for an account whose address is not confirmed: a photo as the page makes it, and some salons. */
+  unconfirmedChoices: 0.3 * MEGABYTE,
   /** On which one player is signed in; the one that has been unused for longest gives way. */
   devices: 50,
   /** Of each kind, for one session. A page needs one, and several when answers get lost. */

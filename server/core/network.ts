@@ -49,17 +49,17 @@ export function networkLimit(timers: Pick<Timers, 'now'>, { most, per, each = 0 
   const ofNetwork = rateLimit(timers, { most, per });
   const ofAwaited = rateLimit(timers, { most, per });
   const ofPlayer = rateLimit(timers, { most: each, per });
-  return (c: Context<Env>, player: string | undefined = c.get('playerId')): void => {
+  return (c: Context<Env>, player: string | undefined = c.get('playerId'), amount = 1): void => {
     const network = networkOf(c);
     if (network === HERE) return;
     if (each && player && !ofPlayer.isSpent(player)) {
-      ofPlayer.spend(player);
+      ofPlayer.spend(player, amount);
       return;
     }
     const limit = c.get('isAwaited') ? ofAwaited : ofNetwork;
     const wait = limit.wait(network);
     if (wait) throw crowded(wait);
-    limit.spend(network);
+    limit.spend(network, amount);
   };
 }
 
