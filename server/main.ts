@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
-import { LINE_KEPT, listenerOf } from './core/http';
+import { LINE_KEPT, listenerOf } from './core/api';
 import { logError } from './core/log';
 import { StartError } from './core/start-error';
 import { OBJECT_FILES } from './files/object-files';

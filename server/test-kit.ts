@@ -9,7 +9,7 @@ import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
-import { listenerOf } from './core/http';
+import { listenerOf } from './core/api';
 import type { Timers } from './core/timers';
 import type { SendPush } from './notices/push';
 

@@ -9,7 +9,7 @@ import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { outbox } from '../server/accounts/mail';
 import { createGameServer, type GameServer } from '../server/app';
-import { LINE_KEPT, listenerOf } from '../server/core/http';
+import { LINE_KEPT, listenerOf } from '../server/core/api';
 import { registerObjectLibrary } from '../server/files/object-library';
 import { registerPages } from '../server/files/pages';
 import { ownProvider } from '../server/shop/payments';

@@ -2,9 +2,13 @@ import { execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 
-/** A game server in a process of its own, to be measured from outside. It takes its data folder along when it ends. */
-export async function startServer(data: string, settings: Record<string, string> = {}) {
+/**
+ * A game server in a process of its own, to be measured from outside. It takes its data folder along when it ends.
+ * `program` is the folder of the version to be measured.
+ */
+export async function startServer(data: string, settings: Record<string, string> = {}, program = '.') {
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    cwd: program,
     env: { ...process.env, PORT: '0', KORVANE_DATA: data, KORVANE_MAIL: 'off', ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   });

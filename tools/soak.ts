@@ -1,71 +1,142 @@
-import { spawn } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import Database from 'better-sqlite3';
 import { player, type TestPlayer } from '../server/test-kit';
 import { percentile, startServer } from './load-server';
+import { inWords, neighbours } from './soak-neighbours';
 
 /**
- * Lets several hundred visitors ask one server for anything, and watches from outside that nobody else notices: a
- * light request every 50 ms never waits long, and no answer is an error of the server.
+ * Lets several hundred visitors ask one server for anything, then one visitor attack it in every way that has ever
+ * worked, and watches from outside that nobody else notices: a light request every 50 ms never waits long, and no answer
+ * is an error of the server.
  *
  *     npm run soak -- --visitors 300 --minutes 15
+ *     npm run soak -- --minutes 0 --attacks "rooms without end,sign-ins"
+ *
+ * `--program` names the folder of another version, to compare with.
  */
 const { values } = parseArgs({
-  options: { visitors: { type: 'string', default: '300' }, minutes: { type: 'string', default: '15' } },
+  options: {
+    visitors: { type: 'string', default: '300' },
+    minutes: { type: 'string', default: '15' },
+    attacks: { type: 'string', default: 'all' },
+    /** How long each attack lasts. */
+    seconds: { type: 'string', default: '15' },
+    program: { type: 'string', default: '.' },
+  },
 });
 const MINUTE = 60_000;
 const LONGEST_WAIT = 200;
+const seconds = Number(values.seconds);
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'korvane-soak-'));
-const server = await startServer(newFolder(), { KORVANE_PAYMENTS: 'trial' });
-/** Nobody visits it: what is slow there too is the machine. */
-const empty = await startServer(newFolder());
-const visitors = spawn(
-  process.execPath,
-  ['--import', 'tsx', 'tools/soak-visitors.ts', server.origin, values.visitors],
-  { stdio: ['ignore', 'pipe', 'inherit'] },
-);
-process.on('exit', () => visitors.kill('SIGKILL'));
-let report = '';
 let isHealthy = true;
-visitors.stdout.on('data', (text) => {
-  report += text;
-});
 
 /** How long each of a minute's light requests waits. */
-async function watch(quiet: TestPlayer): Promise<number[]> {
+async function watch(quiet: TestPlayer): Promise<{ waits: number[]; refusals: string[] }> {
   const waits: number[] = [];
+  const refusals: string[] = [];
   const end = performance.now() + MINUTE;
   for (let next = performance.now(); next < end; next = Math.max(next + 50, performance.now())) {
     await new Promise((resolve) => setTimeout(resolve, next - performance.now()));
     const sentAt = performance.now();
     const { status } = await quiet.get('/v1/me');
     waits.push(performance.now() - sentAt);
-    if (status !== 200) report += `${status} for the quiet player\n`;
+    if (status !== 200) refusals.push(`${status}`);
   }
-  return waits;
+  return { waits, refusals };
 }
-const inWords = (waits: number[]) => {
-  const [half, most, all] = [0.5, 0.99, 1].map((share) => `${percentile(waits, share).toFixed(0)} ms`);
-  return `median ${half}, 99 % within ${most}, longest ${all}`;
-};
 
-const quiet = await Promise.all([server, empty].map(({ origin }) => player(origin, 'Calme')));
-for (let minute = 1; minute <= Number(values.minutes); minute++) {
-  const [visited, unvisited] = (await Promise.all(quiet.map(watch))) as [number[], number[]];
-  const isMachineSlow = Math.max(...unvisited) > LONGEST_WAIT;
-  if (Math.max(...visited) > LONGEST_WAIT && !isMachineSlow) isHealthy = false;
-  console.log(
-    `minute ${minute}: ${inWords(visited)}; ${server.usage().memory} MB (without visitors: ${inWords(unvisited)})`,
+async function withVisitors(): Promise<void> {
+  const server = await startServer(newFolder(), { KORVANE_PAYMENTS: 'trial' }, values.program);
+  /** Nobody visits it: what is slow there too is the machine. */
+  const empty = await startServer(newFolder(), {}, values.program);
+  const visitors = spawn(
+    process.execPath,
+    ['--import', 'tsx', 'tools/soak-visitors.ts', server.origin, values.visitors],
+    { stdio: ['ignore', 'pipe', 'inherit'] },
   );
+  process.on('exit', () => visitors.kill('SIGKILL'));
+  let report = '';
+  visitors.stdout.on('data', (text) => {
+    report += text;
+  });
+
+  const quiet = await Promise.all([server, empty].map(({ origin }) => player(origin, 'Calme')));
+  for (let minute = 1; minute <= Number(values.minutes); minute++) {
+    const [visited, unvisited] = await Promise.all([watch(quiet[0]!), watch(quiet[1]!)]);
+    const isMachineSlow = Math.max(...unvisited.waits) > LONGEST_WAIT;
+    if (visited.refusals.length || (Math.max(...visited.waits) > LONGEST_WAIT && !isMachineSlow))
+      isHealthy = false;
+    console.log(
+      `minute ${minute}: ${inWords(visited)}; ${server.usage().memory} MB (without visitors: ${inWords(unvisited)})`,
+    );
+  }
+
+  visitors.kill('SIGTERM');
+  await once(visitors, 'exit');
+  console.log(report.slice(0, 10_000));
+  if (/^5\d\d /m.test(report)) isHealthy = false;
+  server.end();
+  empty.end();
 }
 
-visitors.kill('SIGTERM');
-await once(visitors, 'exit');
-console.log(report.slice(0, 10_000));
-server.end();
-empty.end();
-process.exit(isHealthy && !/^5\d\d /m.test(report) ? 0 : 1);
+/** As many players as a search must be able to get through. */
+function crowd(data: string): void {
+  const store = new Database(join(data, 'korvane.sqlite'));
+  const add = store.prepare('INSERT INTO players (id, name, name_key, created_at) VALUES (?, ?, ?, 0)');
+  store.transaction(() => {
+    for (let number = 0; number < 300_000; number++)
+      add.run(`soak-${number}`, `Mara ${number}`, `mara${number}`);
+  })();
+  store.close();
+}
+
+const ATTACKER = '192.0.2.66';
+const NETWORKS = { 'another network': '198.51.100.7', 'the same address': ATTACKER };
+
+async function underAttack(name: string): Promise<void> {
+  const data = newFolder();
+  const server = await startServer(data, {}, values.program);
+  if (name === 'far search') crowd(data);
+  const attacker = spawn(
+    process.execPath,
+    ['--import', 'tsx', 'tools/soak-attacks.ts', server.origin, ATTACKER, name, values.seconds],
+    { stdio: ['pipe', 'pipe', 'inherit'] },
+  );
+  process.on('exit', () => attacker.kill('SIGKILL'));
+  await once(attacker.stdout, 'data');
+  const people = Object.values(NETWORKS).map((network) => neighbours(server.origin, network));
+  const watchers = await Promise.all(people);
+  const { processor, memory } = server.usage();
+  attacker.stdin.write('go');
+  // They watch a little longer than it lasts: what has piled up keeps them waiting afterwards.
+  const found = await Promise.all(watchers.map((watch) => watch(seconds + 5)));
+  attacker.kill('SIGKILL');
+  const after = server.usage();
+  console.log(
+    `\n${name} (${after.processor - processor} s of processor time, ${memory} to ${after.memory} MB)`,
+  );
+  for (const [index, place] of Object.keys(NETWORKS).entries()) {
+    const { playing, newcomers, signIns } = found[index]!;
+    console.log(`  ${place}`);
+    console.log(`    who plays:  ${inWords(playing)}`);
+    console.log(`    newcomers:  ${inWords(newcomers)}`);
+    console.log(`    signing in: ${inWords(signIns)}`);
+    if (percentile(playing.waits, 0.99) > LONGEST_WAIT) isHealthy = false;
+    if ([playing, newcomers, signIns].some(({ refusals }) => refusals.length)) isHealthy = false;
+  }
+  server.end();
+}
+
+if (Number(values.minutes)) await withVisitors();
+const all = execFileSync(process.execPath, ['--import', 'tsx', 'tools/soak-attacks.ts'], {
+  encoding: 'utf8',
+});
+const chosen = values.attacks === 'all' ? all.trim().split('\n') : values.attacks.split(',').filter(Boolean);
+for (const name of chosen) await underAttack(name);
+process.exit(isHealthy ? 0 : 1);

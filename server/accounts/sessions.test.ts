@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { PRODUCT_IDS } from '../../shared/catalog';
 import type { Me, Session } from '../../shared/protocol/session';
+import { createApi } from '../core/api';
 import { openStore } from '../core/database';
-import { createApi } from '../core/http';
 import { gather, manualTimers, member, PASSWORD, player, serve, type TestPlayer } from '../test-kit';
 import { registerSessions } from './sessions';
 

@@ -86,6 +86,18 @@ export const EVERYBODY = {
   strangersAtAccount: { most: 100, per: HOUR },
 } satisfies Record<string, Limit>;
 
+/** How much of the one thread that answers everything goes to whom, in milliseconds: see `takeTurns`. */
+export const THREAD = {
+  /** A player, or all those in a network who are no players yet. A move takes one or two, a full account's copy 20. */
+  asker: { most: 100, per: SECOND },
+  network: { most: 300, per: SECOND },
+  /** Requests that wait for their turn; a large one counts as several. Whoever asks faster is turned away at the door. */
+  waitingOfAsker: 50,
+  waiting: 1000,
+  /** Who is known by the token; beyond that the oldest are known again with their next request. */
+  players: 50_000,
+} as const;
+
 /** Whoever tries again and again waits longer each time: see `growingPauses`. */
 export const PAUSES = {
   /** A forgotten password comes back to one within a few tries. */
@@ -98,10 +110,24 @@ export const PAUSES = {
   codesOfPlayer: { free: 10, first: 5 * MINUTE, longest: DAY / 2 },
 };
 
+/** The most that a request brings to certain addresses. To all others it says a few words: `SIZES.request`. */
+export const REQUESTS: readonly (readonly [addresses: RegExp, bytes: number])[] = [
+  /** Recorded messages take 1.5 MB, like an account's choices with a photo. */
+  [/^\/v1\/(sync|rooms\/[^/]+\/chat\/voice)$/, 2 * MEGABYTE],
+  [/^\/v1\/profile$/, MEGABYTE],
+  /** A salon with settings for every model takes 50 kB, a letter to the team and what connects two voices as much. */
+  [
+    /^\/v1\/(salon|rooms|rooms\/[^/]+\/(message|voice\/signal)|public-rooms|support|support\/reply)$/,
+    100_000,
+  ],
+  /** Whoever takes payments tells all about them. */
+  [/^\/v1\/commerce\/payments$/, 256_000],
+];
+
 /** Sizes, and how much there may be of something. */
 export const SIZES = {
-  /** The largest that a page sends are recorded messages, 1.5 MB, and an account's choices with a photo. */
-  request: 2 * MEGABYTE,
+  /** In bytes. Names, choices and receipts; see `REQUESTS` for the others. */
+  request: 16_000,
   /** Values in one request. The salons that a player has kept come to some thousands. */
   values: 50_000,
   /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */

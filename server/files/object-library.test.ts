@@ -6,7 +6,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { objectDefinitions } from '../../shared/object-library';
 import type { LibraryPublication } from '../../shared/object-registry';
 import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../../shared/object-registry-data';
-import { createApi } from '../core/http';
+import { createApi } from '../core/api';
 import type { ObjectEntry, Offers } from '../shop/offers';
 import { BUILD_STAMP, FILE_LIST, OBJECT_FILES } from './object-files';
 import { registerObjectLibrary } from './object-library';

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { brotliDecompressSync, gunzipSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 import { compressFiles } from '../../tools/compressed-files';
-import { createApi, listenerOf } from '../core/http';
+import { createApi, listenerOf } from '../core/api';
 import { registerPages } from './pages';
 
 it('serves the files of the folder and nothing else', async () => {

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import type { CrowdedReply } from '../shared/protocol/refusals';
+import { REQUEST_ID, type Session } from '../shared/protocol/session';
+
+/** So long a page comes back by itself when the server asks it to. */
+const PATIENCE = 20_000;
+
+export interface Answer<T> {
+  status: number;
+  data: T;
+}
+
+/** One page in a network of its own, as the server hears of it through a proxy on its machine. */
+export interface Line {
+  token: string;
+  get<T = unknown>(path: string): Promise<Answer<T>>;
+  /** An object is sent as JSON. */
+  post<T = unknown>(path: string, body?: object | string): Promise<Answer<T>>;
+  /** Asks again in a crowd, with the same request, until it is this page's turn. */
+  insist<T = unknown>(path: string, body?: object): Promise<Answer<T>>;
+  /** Becomes a new guest. */
+  enter(name?: string): Promise<Answer<Session>>;
+  headers(): Record<string, string>;
+}
+
+export function lineFrom(origin: string, network: string, token = ''): Line {
+  const installation = randomUUID();
+  const ask = async <T>(method: string, path: string, body?: string, id = ''): Promise<Answer<T>> => {
+    const headers = { ...line.headers(), ...(id && { [REQUEST_ID]: id }) };
+    const response = await fetch(origin + path, { method, headers, body });
+    return { status: response.status, data: (await response.json()) as T };
+  };
+  const line: Line = {
+    token,
+    headers: () => ({
+      'Content-Type': 'application/json',
+      'X-Forwarded-For': network,
+      'X-KV-Installation': installation,
+      ...(line.token && { Authorization: `Bearer ${line.token}` }),
+    }),
+    get: (path) => ask('GET', path),
+    post: (path, body = {}) => ask('POST', path, typeof body === 'string' ? body : JSON.stringify(body)),
+    insist: async <T>(path: string, body = {}) => {
+      const id = randomUUID();
+      const end = performance.now() + PATIENCE;
+      for (;;) {
+        const answer = await ask<T>('POST', path, JSON.stringify(body), id);
+        const { code, retryAfterSeconds } = answer.data as CrowdedReply;
+        const pause = 1000 * retryAfterSeconds;
+        if (code !== 'crowded' || performance.now() + pause > end) return answer;
+        await new Promise((later) => setTimeout(later, pause));
+      }
+    },
+    enter: async (name = 'Joueur') => {
+      const guest = await line.insist<Session>('/v1/session', { name });
+      line.token = guest.data.token ?? '';
+      return guest;
+    },
+  };
+  return line;
+}
+
+/** Does the same so many times a second, whether the answers come or not. */
+export async function everySecond(
+  times: number,
+  seconds: number,
+  task: () => Promise<unknown>,
+): Promise<void> {
+  const start = performance.now();
+  const running: Promise<unknown>[] = [];
+  for (let time = 0; time < times * seconds; time++) {
+    const pause = start + (1000 * time) / times - performance.now();
+    if (pause > 0) await new Promise((later) => setTimeout(later, pause));
+    running.push(task().catch(() => {}));
+  }
+  await Promise.all(running);
+}
