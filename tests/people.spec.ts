@@ -158,3 +158,34 @@ test('a guest comes back after a long time with name and friends', async ({ comp
   await expect(page.getByRole('button', { name: 'Visiter Léo' })).toBeVisible();
   await expect(page.getByText('Cette session a été déconnectée')).toBeHidden();
 });
+
+test('whoever is silenced or sent away at the table reads why, and finds the seat again after a mistake', async ({
+  company,
+  game,
+}) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  const { code } = (await awa.post('/v1/rooms', {})).data;
+  await leo.post(`/v1/rooms/${code}/join`);
+  await awa.listen(code);
+  const page = await leo.open('online', inRoom(game, code));
+  await expect(page.getByText('Joueurs à la table')).toBeVisible();
+  await awa.say(code, { type: 'start' });
+  await expect(page.locator('.hand-card')).toHaveCount(4);
+
+  const sanction = { player: leo.id, reason: 'Menaces.' };
+  game.publish('sanctions', [{ ...sanction, kind: 'mute' }]);
+  await expect(page.getByText('Vos discussions sont suspendues. Motif : Menaces.')).toBeVisible();
+
+  game.publish('sanctions', [{ ...sanction, kind: 'ban' }]);
+  const notice = page.getByRole('dialog', { name: 'Compte suspendu' });
+  await expect(notice).toContainText('Votre compte est suspendu. Motif : Menaces.');
+  expect(await faults(page)).toEqual([]);
+  await press(page, 'J’ai compris');
+  await press(page, 'Y revenir');
+  await expect(page.getByText('Votre compte est suspendu. Motif : Menaces.')).toBeVisible();
+  game.publish('sanctions', []);
+  await press(page, 'Y revenir');
+  const hand = page.getByRole('button', { name: 'Reprendre ma main au robot temporaire' });
+  await hand.click();
+  await expect(hand).toBeHidden();
+});

@@ -10,6 +10,7 @@ import { listeningButton, microphoneButton, resumeButton } from './voice-buttons
 
 /** How live voice stands for the player, in one line. */
 function statusText(): string {
+  if (state.online.room?.voice?.allowed === false) return 'Discussion suspendue';
   if (isTextOnly()) return 'Spectateur · chat écrit';
   if (!roomPolicy().live) return 'Vocal désactivé par l’hôte';
   if (!maySpeakNow()) return 'Micro bloqué par l’hôte · écoute disponible';
