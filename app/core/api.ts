@@ -11,8 +11,8 @@ import { idHeader, isCareful, noteUnheard, takeUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
 import { unchanged } from './stale';
-import { timeLimit } from './time-limit';
 import { uuid } from './uuid';
+import { fetchWatched } from './watched-stream';
 
 const TIMEOUT = 15_000;
 
@@ -53,14 +53,14 @@ async function fetchReply(
   options: RequestInit,
   mayRepeat: boolean,
 ): Promise<{ status: number; reply: unknown }> {
-  const signal = timeLimit(TIMEOUT);
+  const start = Date.now();
   const ask = async () => {
-    const response = await fetch(address, { ...options, signal });
+    const response = await fetchWatched(address, options, TIMEOUT);
     return { status: response.status, text: await response.text() };
   };
   // One broken connection is no broken line.
   const answer = ask().catch((error) => {
-    if (!mayRepeat || signal.aborted) throw error;
+    if (!mayRepeat || Date.now() - start >= TIMEOUT) throw error;
     return ask();
   });
   const { status, text } = await answer.catch(() => {

@@ -35,9 +35,16 @@ test('a stream that says nothing for long is broken', async () => {
   await next;
 });
 
-test('so is a request that nobody answers', async () => {
+test.each([
+  [0, 25_000],
+  // A voice message of 30 seconds takes 40 at 200 kbit/s.
+  [1_000_000, 125_000],
+])('so is a request of %i bytes that nobody answers for %i ms', async (size, patience) => {
   fakeServer(false);
-  const response = expect(fetchWatched('/', {})).rejects.toThrow('silent');
-  await vi.advanceTimersByTimeAsync(25_000);
-  await response;
+  const ended = vi.fn();
+  void fetchWatched('/', { body: new Blob(['-'.repeat(size)]) }).catch(ended);
+  await vi.advanceTimersByTimeAsync(patience - 1);
+  expect(ended).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ended).toHaveBeenCalled();
 });

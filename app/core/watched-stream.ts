@@ -1,30 +1,39 @@
-/** The server says something every 10 seconds, if only that it is there. */
+/** The server says something every 10 seconds on a stream, if only that it is there. */
 const LONGEST_SILENCE = 25_000;
+/** Bytes a second that go out on a very bad line. */
+const SLOWEST_LINE = 10_000;
+
+const sizeOf = (body: RequestInit['body']) => (body instanceof Blob ? body.size : String(body ?? '').length);
 
 /**
- * Fetches something whose body lasts, and breaks it when nothing has come for too long. A network can go without a
- * word, and what was opened over it, or was about to be, would then wait for ever beside a table that went on.
+ * Fetches something and breaks it when nothing has come for too long, however long all of it takes: a network can go
+ * without a word, and what was opened over it, or was about to be, would then wait for ever. Nobody sees how much of
+ * what is sent has gone out, so a large body has the time that it needs on a slow line.
  */
-export async function fetchWatched(address: string, options: RequestInit): Promise<Response> {
+export async function fetchWatched(
+  address: string,
+  options: RequestInit,
+  longestSilence = LONGEST_SILENCE,
+): Promise<Response> {
   const silent = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = () => clearTimeout(timer);
-  const listen = () => {
+  const listen = (patience = longestSilence) => {
     stop();
-    timer = setTimeout(() => silent.abort(new Error('The server has fallen silent.')), LONGEST_SILENCE);
+    timer = setTimeout(() => silent.abort(new Error('The server has fallen silent.')), patience);
   };
   options.signal?.addEventListener('abort', () => {
     stop();
     silent.abort();
   });
-  listen();
+  listen(longestSilence + (1000 * sizeOf(options.body)) / SLOWEST_LINE);
   const response = await fetch(address, { ...options, signal: silent.signal }).catch((error) => {
     stop();
     throw error;
   });
   const body = response.body?.pipeThrough(
     new TransformStream<Uint8Array, Uint8Array>({
-      start: listen,
+      start: () => listen(),
       transform(chunk, controller) {
         listen();
         controller.enqueue(chunk);

@@ -2,7 +2,7 @@ import type { LibrarySnapshot } from '../../shared/object-registry';
 import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Session } from '../../shared/protocol/session';
 import { emit, on } from '../core/events';
-import { timeLimit } from '../core/time-limit';
+import { fetchWatched } from '../core/watched-stream';
 import {
   assertCurrent,
   bearer,
@@ -70,7 +70,7 @@ async function fetchSnapshot(owner: Owner, assertLatest: () => void): Promise<Li
     ...bearer(owner.token),
     ...(complete && { 'If-None-Match': `"${complete.version}"` }),
   };
-  const ask = () => fetch(libraryAddress(owner.origin), { headers, signal: timeLimit(TIMEOUT) });
+  const ask = () => fetchWatched(libraryAddress(owner.origin), { headers }, TIMEOUT);
   const response = await fetchInTurn(ask, owner.isCurrent).catch(() => {
     throw new Error('La bibliothèque ne répond pas. Vérifiez la connexion, puis réessayez.');
   });

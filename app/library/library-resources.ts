@@ -1,6 +1,6 @@
 import type { LibraryItem, LibraryResource, ResourceFile } from '../../shared/object-registry';
 import { fetchInTurn } from '../../shared/protocol/crowd';
-import { timeLimit } from '../core/time-limit';
+import { fetchWatched } from '../core/watched-stream';
 import { assertCurrent, bearer, currentOrigin, currentOwner, type Owner } from './library-host';
 import { currentSnapshot, libraryModel } from './library-items';
 import { libraryReady } from './library-refresh';
@@ -8,7 +8,6 @@ import { resourceFiles } from './publication';
 import { sha256 } from './sha256';
 
 const CACHE = 'korvane-object-resources-v1';
-const TIMEOUT = 45_000;
 
 /** By server and digest; they live as long as the page and serve every account. */
 const objectUrls = new Map<string, string>();
@@ -50,7 +49,7 @@ async function download(
   { token, isCurrent }: Owner,
 ): Promise<{ response: Response; bytes: ArrayBuffer }> {
   try {
-    const ask = () => fetch(address, { headers: bearer(token), signal: timeLimit(TIMEOUT) });
+    const ask = () => fetchWatched(address, { headers: bearer(token) });
     const response = await fetchInTurn(ask, isCurrent);
     return { response, bytes: await response.arrayBuffer() };
   } catch {

@@ -3,7 +3,7 @@ import { fetchInTurn } from '../../shared/protocol/crowd';
 import { on } from '../core/events';
 import { currentSession, serverUrl } from '../core/server';
 import { state } from '../core/state';
-import { timeLimit } from '../core/time-limit';
+import { fetchWatched } from '../core/watched-stream';
 import { element } from '../kit/fill';
 
 const MOST_PHOTOS = 40;
@@ -57,9 +57,7 @@ async function download(key: string, id: string, revision: string): Promise<void
 async function fetchPhoto(id: string): Promise<Blob | undefined> {
   const address = `${serverUrl()}/v1/profiles/${id}/avatar`;
   const headers = { Authorization: `Bearer ${currentSession()!.token}` };
-  const response = await fetchInTurn(() =>
-    fetch(address, { headers, cache: 'no-store', signal: timeLimit(TIMEOUT) }),
-  );
+  const response = await fetchInTurn(() => fetchWatched(address, { headers, cache: 'no-store' }, TIMEOUT));
   if (!response.ok || response.headers.get('Content-Type') !== 'image/webp') return undefined;
   const photo = await response.blob();
   return photo.size <= MOST_BYTES ? photo : undefined;

@@ -3,12 +3,15 @@ import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { setVoiceLevel } from '../../core/voice-level';
+import { fetchWatched } from '../../core/watched-stream';
 import { html, icon } from '../../kit';
 import { element, fill } from '../../kit/fill';
 import { monitorRemoteSpeech } from '../voice/speech';
 import { isListening } from '../voice/state';
 import { secondsOf } from './entries';
 import { talk } from './state';
+
+const NOT_HERE = 'Ce message vocal n’a pas pu être chargé. Vérifiez votre connexion.';
 
 /** Local addresses of the messages that were fetched, by room and message. */
 const fetched = new Map<string, string>();
@@ -26,11 +29,14 @@ async function fetchAudio(id: string): Promise<string> {
   const address = `${serverUrl()}/v1/rooms/${talk.code}/audio/${id}`;
   const headers = { Authorization: `Bearer ${currentSession()?.token}` };
   const isSameRoom = unchanged(() => [talk.code]);
-  const response = await fetchInTurn(() => fetch(address, { headers }), isSameRoom).catch(() => {
-    throw new Error('Ce message vocal n’a pas pu être chargé. Vérifiez votre connexion.');
+  const response = await fetchInTurn(() => fetchWatched(address, { headers }), isSameRoom).catch(() => {
+    throw new Error(NOT_HERE);
   });
   if (!response.ok) throw new Error('Ce message vocal n’est plus disponible.');
-  const audio = URL.createObjectURL(await response.blob());
+  const recorded = await response.blob().catch(() => {
+    throw new Error(NOT_HERE);
+  });
+  const audio = URL.createObjectURL(recorded);
   fetched.set(key, audio);
   return audio;
 }

@@ -5,9 +5,9 @@ import { idHeader } from '../../core/repeats';
 import { addRoomMessage } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
-import { timeLimit } from '../../core/time-limit';
 import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
+import { fetchWatched } from '../../core/watched-stream';
 import { CANCELLED, closeMicrophone, letThrough, openMicrophone } from '../voice/capture';
 import { muteMicrophone } from '../voice/microphone';
 import { VOICE_RECORDING_BITRATE } from '../voice/quality';
@@ -20,7 +20,6 @@ const SHORTEST = 250;
 const MOST_BYTES = 1_900_000;
 const SLICE = 500;
 const TICK = 250;
-const UPLOAD_TIMEOUT = 30_000;
 
 interface Run {
   recorder: MediaRecorder;
@@ -177,7 +176,7 @@ async function upload(body: Blob): Promise<ChatMessage> {
     'X-Audio-Duration': String(Math.round(talk.recordingLength)),
   };
   const isSameRoom = unchanged(() => [talk.code]);
-  const send = () => fetch(address, { method: 'POST', headers, body, signal: timeLimit(UPLOAD_TIMEOUT) });
+  const send = () => fetchWatched(address, { method: 'POST', headers, body });
   const response = await fetchInTurn(send, isSameRoom).catch(() => {
     throw new Error(`${failed} Vérifiez votre connexion, puis réessayez.`);
   });
