@@ -158,6 +158,29 @@ test('a new version waits until nobody plays, in this tab or another', async ({ 
   await runs(page, NEXT_VERSION);
 });
 
+test('a page that is the new version already stays as it is when the worker follows', async ({
+  page,
+  game,
+}) => {
+  await visitFirst(page);
+  await game.stop();
+  await game.start(next);
+  await page.reload();
+  const opened = await page.evaluate(() => performance.timeOrigin);
+  await page.evaluate(
+    () =>
+      new Promise((changed) =>
+        navigator.serviceWorker.addEventListener('controllerchange', changed, { once: true }),
+      ),
+  );
+  // Every three seconds the page looks whether it may open anew.
+  await page.waitForTimeout(3500);
+  expect(await page.evaluate(() => [window.korvaneVersion, performance.timeOrigin])).toEqual([
+    NEXT_VERSION,
+    opened,
+  ]);
+});
+
 test('a new version fetches only what it has changed', async ({ page, game }) => {
   await visitFirst(page);
   const changes = await mkdtemp(join(tmpdir(), 'korvane-changes-'));

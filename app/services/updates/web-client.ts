@@ -105,16 +105,21 @@ function comesBack(): boolean {
   }
 }
 
+/** Whether the worker has brought the version that this page runs. Once it is at work, it has cleared away all others. */
+async function isOwn(worker: ServiceWorker): Promise<boolean> {
+  if (worker.state !== 'activated')
+    await new Promise((changed) => worker.addEventListener('statechange', changed, { once: true }));
+  const { src } = document.querySelector<HTMLScriptElement>('script[type=module][src]')!;
+  return (await caches.match(src)) !== undefined;
+}
+
 function registerWorker(): void {
   const { serviceWorker } = navigator;
   // The worker brings the whole game onto the device: who pays for every byte may first have a look.
   if (!isWorkerPossible() || (!comesBack() && isLineSpared())) return;
-  let isFirst = !serviceWorker.controller;
-  serviceWorker.addEventListener('controllerchange', () => {
-    if (isSafe()) reload();
-    // The first worker brings the version that runs already: there is nothing to make up for.
-    client.isOutdated = !isFirst;
-    isFirst = false;
+  serviceWorker.addEventListener('controllerchange', async () => {
+    client.isOutdated = !(await isOwn(serviceWorker.controller!));
+    if (client.isOutdated) proceed();
   });
   serviceWorker.addEventListener('message', hearWorker);
   serviceWorker.register('sw.js', { updateViaCache: 'none' }).then(followWorker, () => {});
