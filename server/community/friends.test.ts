@@ -40,6 +40,32 @@ it('makes friends of two players who both want it, and parts them for both', asy
   expect([await listsOf(ana), await listsOf(leo)]).toEqual([NOBODY, NOBODY]);
 });
 
+it('lets a player answer a real friend, however many strangers ask', async () => {
+  await act(leo, 'request', ana);
+  const strangers = await Promise.all(
+    Array.from({ length: 240 }, (_, index) => player(server.origin, `Eve ${index}`)),
+  );
+  const flood = (network: string) =>
+    Promise.all(
+      strangers.map(({ session }) => {
+        const headers = { Authorization: `Bearer ${session.token}`, 'X-Forwarded-For': network };
+        const question = JSON.stringify({ action: 'request', targetId: ana.id });
+        return fetch(`${server.origin}/v1/friends`, { method: 'POST', headers, body: question });
+      }),
+    );
+  await flood('192.0.2.1');
+  const asking = async () => (await ana.get<FriendList>('/v1/friends')).data.incoming;
+  expect((await asking()).length, 'one network asks little of one player').toBeLessThan(30);
+  expect((await asking()).map(({ name }) => name)).toContain('Léo');
+  for (let network = 2; network < 5; network++) await flood(`192.0.2.${network}`);
+  expect((await asking()).length).toBeLessThan(40);
+
+  for (let time = 0; time < 210; time++) await act(ana, 'decline', strangers[time]!);
+  await act(leo, 'decline', ana);
+  await act(leo, 'request', ana);
+  expect((await act(ana, 'accept', leo)).status).toBe(200);
+});
+
 it('parts two players for good when one blocks the other, who cannot tell it from silence', async () => {
   await act(ana, 'request', leo);
   await act(leo, 'accept', ana);

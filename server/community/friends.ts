@@ -5,20 +5,22 @@ import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import type { Notices } from './notices';
+import { strangersLimit } from './strangers';
 
 const friendAction = z.object({
   action: z.enum(['request', 'accept', 'decline', 'remove']),
-  targetId: z.string(),
+  targetId: z.string().max(64),
 });
 const block = z.object({ blocked: z.boolean() });
 
 /** A player's friends, the requests between them, and the players who are kept away. */
-export function registerFriends(
-  { api, sessions, timers, rooms, relations, sanctions }: Services,
-  notices: Notices,
-): void {
+export function registerFriends(services: Services, notices: Notices): void {
+  const { api, sessions, timers, rooms, relations, sanctions } = services;
   const { requirePlayer } = sessions;
-  const limitActions = playerLimit(timers, PLAYER.friendActions);
+  // Answers don't count: whoever is asked a lot has to give many.
+  const limitRequests = playerLimit(timers, PLAYER.friendRequests);
+  const limitBlocks = playerLimit(timers, PLAYER.blocks);
+  const limitStrangers = strangersLimit(services);
   /** Whoever is banned reaches nobody with a question, nor with a name taken since. */
   const listOf = (id: string): FriendList => {
     const list = relations.listOf(id);
@@ -29,8 +31,11 @@ export function registerFriends(
   api.post('/v1/friends', requirePlayer, async (c) => {
     const { action, targetId } = await body(c, friendAction);
     const id = c.get('playerId');
-    limitActions(c);
-    if (action === 'request') sanctions.requirePlay(id);
+    if (action === 'request') {
+      sanctions.requirePlay(id);
+      limitRequests(c);
+      limitStrangers(c, targetId);
+    }
     if (relations.act(action, id, targetId)) {
       if (action === 'request') notices.add(targetId, 'friend-request', id);
       if (action === 'accept') notices.add(targetId, 'friend-accepted', id);
@@ -46,9 +51,9 @@ export function registerFriends(
   api.post('/v1/players/:id/block', requirePlayer, async (c) => {
     const { blocked } = await body(c, block);
     const id = c.get('playerId');
-    limitActions(c);
     const targetId = c.req.param('id');
     if (blocked) {
+      limitBlocks(c);
       relations.block(id, targetId);
       rooms.tellPlayer(targetId, { type: 'friends-updated' });
     } else relations.unblock(id, targetId);

@@ -10,6 +10,7 @@ import { namedRefusal } from '../rooms/refusals';
 import type { Services } from '../services';
 import type { Notices } from './notices';
 import type { Allows } from './privacy';
+import { strangersLimit } from './strangers';
 
 const MINUTE = 60_000;
 const INVITATION_LIFE = 5 * MINUTE;
@@ -27,18 +28,20 @@ interface Row {
   createdAt: number;
 }
 
-const newInvitation = z.object({ targetId: z.string(), roomCode: z.string() });
+const newInvitation = z.object({ targetId: z.string().max(64), roomCode: z.string() });
 const invitationAnswer = z.object({ action: z.enum(['accept', 'decline', 'cancel']) });
 
 /** Invitations to the room in which a player waits for others. Returns how to find one that a player may see. */
 export function registerInvitations(
-  { api, store, sessions, rooms, timers, relations, sanctions }: Services,
+  services: Services,
   notices: Notices,
   allows: Allows,
 ): (playerId: string, id: string) => GameInvitation | undefined {
+  const { api, store, sessions, rooms, timers, relations, sanctions } = services;
   const { requirePlayer } = sessions;
   const { now } = timers;
   const limitInvitations = playerLimit(timers, PLAYER.invitations);
+  const limitStrangers = strangersLimit(services);
   const select = `
     SELECT game_invitations.id, sender_id AS senderId, target_id AS targetId, sender.name AS sender,
       target.name AS target, room_code AS code, state, game_invitations.created_at AS createdAt
@@ -113,6 +116,7 @@ export function registerInvitations(
     if (refusal) throw refusal;
     // A second tap, or another member's page that hadn't heard of the first one.
     if (sql.waiting.get(playerId, targetId, roomCode, now() - INVITATION_LIFE)) return c.json({ sent: true });
+    if (!relations.areFriends(playerId, targetId)) limitStrangers(c, targetId);
     const id = randomBytes(16).toString('hex');
     store.transaction(() => {
       sql.forget.run(now() - KEPT_FOR);

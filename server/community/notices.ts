@@ -3,13 +3,13 @@ import { z } from 'zod';
 import type { GameInvitation, SocialNotice, SocialNotices } from '../../shared/protocol/people';
 import type { Store } from '../core/database';
 import { body } from '../core/http';
+import { SIZES } from '../core/limits';
 import type { Timers } from '../core/timers';
 import type { Services } from '../services';
 import type { Relations } from './relations';
 
 const DAY = 24 * 60 * 60_000;
 const KEPT_FOR = 30 * DAY;
-const MOST_NOTICES = 50;
 
 export interface Notices {
   add(playerId: string, type: SocialNotice['type'], actorId: string, invitationId?: string): void;
@@ -35,6 +35,11 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
   const save = store.prepare(`
     INSERT INTO social_notices (id, player_id, type, actor_id, invitation_id, created_at)
     VALUES (?, ?, ?, ?, ?, ?)`);
+  // Each kind has room of its own: a flood of one hides none of another.
+  const dropOldest = store.prepare(`
+    DELETE FROM social_notices WHERE id IN (
+      SELECT id FROM social_notices WHERE player_id = ? AND type = ?
+      ORDER BY created_at DESC, rowid DESC LIMIT -1 OFFSET ${SIZES.friendRequests})`);
   const dropBetween = store.prepare(`
     DELETE FROM social_notices
     WHERE (player_id, actor_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
@@ -44,6 +49,7 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
       forget.run(now() - KEPT_FOR);
       replace.run(playerId, actorId, type);
       save.run(randomBytes(16).toString('hex'), playerId, type, actorId, invitationId ?? null, now());
+      dropOldest.run(playerId, type);
     },
   };
 }
@@ -59,7 +65,7 @@ export function registerNotices(
     SELECT social_notices.id, type, social_notices.created_at AS createdAt, read_at AS readAt,
       actor_id AS actorId, name AS actorName, invitation_id AS invitationId
     FROM social_notices JOIN players ON players.id = actor_id
-    WHERE player_id = ? ORDER BY social_notices.created_at DESC, social_notices.rowid DESC LIMIT ${MOST_NOTICES}`);
+    WHERE player_id = ? ORDER BY social_notices.created_at DESC, social_notices.rowid DESC`);
   const markRead = store.prepare(
     'UPDATE social_notices SET read_at = ? WHERE id = ? AND player_id = ? AND read_at IS NULL',
   );

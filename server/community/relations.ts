@@ -80,6 +80,14 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
   const dropRequests = change(`
     DELETE FROM friend_requests
     WHERE (sender_id, target_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
+  // Those who have played here wait longest.
+  const dropOldRequests = change(`
+    DELETE FROM friend_requests WHERE target_id = @otherId AND sender_id IN (
+      SELECT sender_id FROM friend_requests JOIN players ON id = sender_id
+      WHERE target_id = @otherId
+        AND NOT EXISTS (SELECT 1 FROM blocks WHERE player_id = @otherId AND blocked_id = sender_id)
+      ORDER BY sender_id = @playerId DESC, rounds > 0 DESC, sent_at DESC
+      LIMIT -1 OFFSET ${SIZES.friendRequests})`);
   const addBlock = change('INSERT OR IGNORE INTO blocks VALUES (@playerId, @otherId)');
   const removeBlock = change('DELETE FROM blocks WHERE player_id = @playerId AND blocked_id = @otherId');
 
@@ -106,6 +114,7 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
     const isKnown = areFriends(playerId, targetId) || hasAsked(playerId, targetId);
     if (isKnown || hasAsked(targetId, playerId)) return false;
     saveRequest.run(playerId, targetId, now());
+    dropOldRequests(playerId, targetId);
     return !hasBlocked(targetId, playerId);
   };
 

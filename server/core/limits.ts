@@ -37,8 +37,9 @@ export const PLAYER = {
   voiceSignalBytes: { most: MEGABYTE / 2, per: 10 * SECOND },
   /** Sound comes as fast as one speaks: two megabytes a minute, and the message of the minute before. */
   recordedBytes: { most: 5 * MEGABYTE, per: MINUTE },
-  /** Friend requests, answers and blocks. After a tournament one may want to keep all the others: some dozens. */
-  friendActions: { most: 200, per: HOUR },
+  /** After a tournament one may want to keep all the others: some dozens. */
+  friendRequests: { most: 200, per: HOUR },
+  blocks: { most: 200, per: HOUR },
   /** A host who calls nineteen friends, and then calls those again who have not come. */
   invitations: { most: 100, per: 10 * MINUTE },
   /** A page registers its device when it starts and when the player changes something about notices. */
@@ -75,6 +76,8 @@ export const NETWORK = {
   newcomersBytes: { most: 100 * MEGABYTE, per: HOUR, each: 5 * MEGABYTE },
   /** Codes asked for and brought, by strangers to the account: one in ten has forgotten the password. */
   codes: { most: 300, per: 10 * MINUTE },
+  /** What those who have never played here ask of one player: friends at home who all begin on the same evening. */
+  questionsToPlayer: { most: 20, per: HOUR },
   /** From here on its players have few wrong room codes left. */
   wrongCodes: { most: 60, per: 10 * MINUTE },
 } satisfies Record<string, NetworkLimit>;
@@ -151,6 +154,8 @@ export const SIZES = {
   answers: 100,
   answerBytes: MEGABYTE / 2,
   allAnswerBytes: 64 * MEGABYTE,
+  /** Friend requests that wait for one player's answer, and notices of each kind; after a tournament nineteen come. */
+  friendRequests: 30,
   /** Friends, requests or blocks that one list shows. */
   people: 1000,
 } as const;
