@@ -57,7 +57,7 @@ interface Frame {
 export function framed(content: Markup, frame: () => Frame): Markup {
   if (state.page.route === 'game') return ludoShell(content);
   const { sidebar, topBar, foot, after } = frame();
-  return html`<div class="app-shell"><a class="skip-link" href="#main-content">Aller au contenu</a>
+  return html`<div class="app-shell with-sidebar with-tabs"><a class="skip-link" href="#main-content">Aller au contenu</a>
 <aside class="sidebar older-sidebar" aria-label="Korvane">${sidebar}</aside>
 <div class="main-shell"><header class="topbar">${topBar}</header><main id="main-content" class="content" tabindex="-1"><div class="fade-enter">${content}</div></main>${foot}</div></div>${after}`;
 }

@@ -46,47 +46,75 @@ async function asInSummer2022(page: Page): Promise<void> {
   });
   await page.route('**/*.css', async (route) => {
     const response = await route.fetch();
-    const body = (await response.text()).replace(/(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()/g, 'unknown');
+    const body = (await response.text()).replace(
+      /(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()|(?<=:)has(?=\()/g,
+      'unknown',
+    );
     await route.fulfill({ response, body });
   });
 }
 
-test('a browser of 2022 shows every screen and plays', async ({ page }) => {
-  test.slow();
-  const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(String(error)));
-  await asInSummer2022(page);
-  await page.goto('/');
-  for (const name of ['Continuer en invité', 'Plus tard', 'Un duel', 'Lancer la partie'])
-    await page.getByRole('button', { name }).click();
-  const cards = page.locator('.hand-card');
-  await expect(cards).toHaveCount(4);
-  const { width } = (await cards.first().boundingBox())!;
-  expect(width, 'cards keep their size where rows can’t be measured').toBeGreaterThan(70);
-  const table = (await page.locator('.game-table').boundingBox())!;
-  expect(table.height, 'the table fills the window').toBe(page.viewportSize()!.height);
-  await page.getByRole('button', { name: 'Piocher une carte', exact: true }).click();
-  await expect(cards).toHaveCount(5);
-  await page.getByRole('button', { name: 'Quitter' }).first().click();
-  await page.getByRole('button', { name: 'Confirmer mon abandon' }).click();
-  const routes =
-    'rules online tutorial practice salon shop inventory account notifications help legal history';
-  for (const route of `${routes} settings profile about friends updates devices`.split(' ')) {
-    await page.evaluate((name) => void (location.hash = name), route);
-    await expect(page.locator('body')).toHaveAttribute('data-route', route);
-    await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
-    await expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
-  }
-  await page.goto('/?account=login');
-  // A form that is drawn anew hides the password again.
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Afficher le mot de passe' }).click({ timeout: 2000 });
-    await expect(page.getByRole('button', { name: 'Masquer le mot de passe' })).toBeVisible({
-      timeout: 2000,
-    });
-  }).toPass();
-  expect(errors).toEqual([]);
-});
+for (const [width, height] of [
+  [390, 844],
+  [1280, 800],
+] as const) {
+  test(`a browser of 2022 shows every screen and plays, ${width} × ${height}`, async ({ page }) => {
+    test.slow();
+    const errors: string[] = [];
+    page.on('pageerror', (error) => errors.push(String(error)));
+    await page.setViewportSize({ width, height });
+    await asInSummer2022(page);
+    await page.goto('/');
+    for (const name of ['Continuer en invité', 'Plus tard', 'Un duel', 'Lancer la partie'])
+      await page.getByRole('button', { name }).click();
+    const cards = page.locator('.hand-card');
+    await expect(cards).toHaveCount(4);
+    const { width: card } = (await cards.first().boundingBox())!;
+    expect(card, 'cards keep their size where rows can’t be measured').toBeGreaterThan(70);
+    const table = (await page.locator('.game-table').boundingBox())!;
+    expect(table.height, 'the table fills the window').toBe(height);
+    await page.getByRole('button', { name: 'Piocher une carte', exact: true }).click();
+    await expect(cards).toHaveCount(5);
+    await page.getByRole('button', { name: 'Quitter' }).first().click();
+    await page.getByRole('button', { name: 'Confirmer mon abandon' }).click();
+    const routes =
+      'rules online tutorial practice salon shop inventory account notifications help legal history';
+    for (const route of `${routes} settings profile about friends updates devices`.split(' ')) {
+      await page.evaluate((name) => void (location.hash = name), route);
+      await expect(page.locator('body')).toHaveAttribute('data-route', route);
+      const heading = page.getByRole('heading', { level: 1 });
+      await expect(heading).toBeInViewport();
+      await expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
+      // Nothing lies over it.
+      await heading.click({ trial: true });
+      if (route !== 'salon') continue;
+      const view = (await page.locator('.universe-view-area').boundingBox())!;
+      const tools = (await page.locator('.universe-panel').boundingBox())!;
+      const isFree = view.x + view.width <= tools.x || view.y + view.height <= tools.y;
+      expect(isFree, 'the tools stand beside the salon').toBe(true);
+    }
+
+    await page.goto('/?account=login');
+    // A form that is drawn anew hides the password again.
+    await expect(async () => {
+      await page.getByRole('button', { name: 'Afficher le mot de passe' }).click({ timeout: 2000 });
+      await expect(page.getByRole('button', { name: 'Masquer le mot de passe' })).toBeVisible({
+        timeout: 2000,
+      });
+    }).toPass();
+
+    await page.evaluate(() => void (location.hash = 'online'));
+    for (const name of ['Créer ou rejoindre', 'Créer mon salon'])
+      await page.getByRole('button', { name }).click();
+    await expect(page.locator('.room-code')).toBeVisible();
+    await page.evaluate(() => void (location.hash = 'home'));
+    await expect(page.getByRole('button', { name: 'Ouvrir la conversation du salon' })).toBeVisible();
+    // The bar of the room's voices leaves the way to the other pages free.
+    await page.getByRole('navigation').getByRole('button', { name: 'Boutique' }).click();
+    await expect(page.getByRole('heading', { name: 'La boutique' })).toBeVisible();
+    expect(errors).toEqual([]);
+  });
+}
 
 test('no script holds what older browsers can’t read, or don’t have', () => {
   const folder = join(process.env.KORVANE_TEST_PAGES!, 'bundle');

@@ -28,12 +28,13 @@ export function ludoShell(content: Markup): Markup {
   if (route === 'game' || isSalon) {
     return html`<div class="app-shell game-route"><div class="main-shell">${main}</div></div>`;
   }
-  return html`<div class="app-shell">
+  const hasTabs = !mobileNavigationHidden(route, onboardingPending);
+  return html`<div class="${hasTabs ? 'app-shell with-sidebar with-tabs' : 'app-shell with-sidebar'}">
 <a class="skip-link" href="#main-content">Aller au contenu</a>
 ${sidebar(route)}
 <div class="main-shell">${topBar(route)}${menu(route)}${main}
 <footer class="page-foot"><button type="button" data-route="legal">Confidentialité et documents${icon('arrow')}</button></footer></div>
-</div>${!mobileNavigationHidden(route, onboardingPending) && tabs(route)}`;
+</div>${hasTabs && tabs(route)}`;
 }
 
 const sidebar = (route: string) => html`<aside class="sidebar" aria-label="Korvane">

@@ -20,8 +20,8 @@ export function visitScreen(): Markup {
   return part(
     'visit',
   )`<section class="salon-visit room-stage" aria-label="Visite du salon de ${owner.name}">${[
-    part('picture')`<div class="universe-still" aria-hidden="true">${salonPicture(salon)}</div>`,
     salonStage('visit', 'Ouverture du salon…'),
+    part('picture')`<div class="universe-still" aria-hidden="true">${salonPicture(salon)}</div>`,
     part('head')`<header>${iconButton(
       'Revenir à la page précédente',
       'back',

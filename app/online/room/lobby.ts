@@ -7,7 +7,7 @@ import { button, fact, header, html, icon, listRow, type Markup } from '../../ki
 import { disclosure } from '../../kit/disclosure';
 import { conversationButton } from '../../table/conversation-button';
 import { tableLobby } from '../../table/lobby';
-import { entryRequests, roomAdmissionControls } from './admissions-view';
+import { entryRequests, policyOf, roomAdmissionControls } from './admissions-view';
 import { roomDecorPanel } from './decor';
 import { hindrance } from './hindrance';
 import { memberCards, seats } from './member-cards';
@@ -26,13 +26,14 @@ export function online(): Markup | undefined {
 
 function waitingRoom(room: Room): Markup {
   const isHost = room.hostId === currentIdentity();
-  return html`<div class="waiting-room private">${header(
+  const isKnocked = isHost && policyOf(room).requests.length > 0;
+  return html`<div class="waiting-room private${isKnocked && ' knocked'}">${header(
     room.name || 'Votre table privée',
     'Les mains restent privées pendant le jeu. Après Zobra, vous pouvez choisir une main à observer.',
     html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
   )}
 <div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${isNameless(room) && nameless()}</div></section>
-<div class="lobby-start">${isHost ? start(room) : html`<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p>`}</div></div>
+${start(room, isHost)}</div>
 ${entryRequests(room, isHost)}
 <aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${roomDecorPanel()}${rules(room)}</aside><div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div></div>`;
 }
@@ -55,13 +56,20 @@ const isNameless = ({ members }: Room) =>
 const nameless = () =>
   html`<p class="nameless">Vos amis vous voient sous le nom « Joueur ».<button type="button" class="btn link" data-action="choose-name">${icon('edit')}Choisir mon pseudo</button></p>`;
 
-function start(room: Room): Markup {
+function start(room: Room, isHost: boolean): Markup {
+  if (!isHost)
+    return html`<div class="lobby-start"><p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p></div>`;
   const obstacle = hindrance(room);
-  return html`${obstacle}${button('Lancer la partie', 'start-room', {
-    class: 'primary big wide',
-    icon: 'play',
-    disabled: Boolean(obstacle) || state.online.connection !== 'connected',
-  })}`;
+  const lack = room.members.length < 2 ? ' lacks-players' : ' lacks-cards';
+  return html`<div class="lobby-start${obstacle && lack}">${obstacle}${button(
+    'Lancer la partie',
+    'start-room',
+    {
+      class: 'primary big wide',
+      icon: 'play',
+      disabled: Boolean(obstacle) || state.online.connection !== 'connected',
+    },
+  )}</div>`;
 }
 
 const configuration = (room: Room) =>

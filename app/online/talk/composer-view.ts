@@ -25,7 +25,7 @@ export function showComposer(): void {
   const emojis = panelPart<HTMLButtonElement>('[data-social="emojis"]')!;
   emojis.disabled = hasAudio || !text || isSending;
   if (emojis.disabled) panelPart('#chat-emoji-picker')!.hidden = true;
-  panelPart('textarea')!.hidden = hasAudio || !text;
+  panelPart('form > label')!.hidden = hasAudio || !text;
 
   const record = panelPart<HTMLButtonElement>('[data-social="record"]')!;
   const isRunning = recording === 'running';

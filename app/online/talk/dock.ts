@@ -42,7 +42,9 @@ const dock = element(html`<aside id="voice-dock" aria-label="Conversation du sal
 /** Everywhere else they float above the page, and stay within reach while a dialog is open. */
 function showFloatingVoice(): void {
   const heading = document.querySelector('#modal-root .modal > header');
-  if (!talk.code || talk.isOpen || state.page.route === 'game' || (!heading && pageButton())) {
+  const isNeeded = talk.code && !talk.isOpen && state.page.route !== 'game' && (heading || !pageButton());
+  document.body.classList.toggle('voice-docked', Boolean(isNeeded && !heading));
+  if (!isNeeded) {
     dock.remove();
     return;
   }

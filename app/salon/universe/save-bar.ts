@@ -12,9 +12,10 @@ import { salonCanSave } from './equip';
 export function saveBar(): Part {
   const { preview } = state.studio;
   const canSave = Boolean(preview && salonCanSave(preview));
+  const changes = canSave ? 'has-changes' : 'has-changes is-refused';
   return part(
     'save',
-  )`<footer class="universe-savebar ${preview ? 'has-changes' : 'is-saved'}"><p role="status" data-universe-save-status>${status(canSave)}</p><button type="button" class="btn" data-universe-cancel${
+  )`<footer class="universe-savebar ${preview ? changes : 'is-saved'}"><p role="status" data-universe-save-status>${status(canSave)}</p><button type="button" class="btn" data-universe-cancel${
     !preview && html` disabled`
   }>Annuler</button><button type="button" class="btn primary" data-universe-save${
     !canSave && html` disabled`

@@ -26,12 +26,13 @@ export function universeScreen(): Markup {
   restoreScroll();
   const { open } = universeUI();
   const isEditing = isArranging();
-  const states = [open && 'universe-panel-open', isEditing && 'universe-arranging'].filter(Boolean);
+  // The screen's outermost element holds the 3D view and is never drawn anew.
+  document.body.classList.toggle('universe-panel-open', open);
   return part(
     'universe',
-  )`<div class="universe">${stillSalon()}${salonStage('universe', 'Préparation du salon')}${part(
+  )`<div class="universe">${salonStage('universe', 'Préparation du salon')}${stillSalon()}${part(
     'tools',
-  )`<section class="new-universe ${states.join(' ')}" aria-label="Personnaliser mon univers">${[
+  )`<section class="new-universe${isEditing && ' universe-arranging'}" aria-label="Personnaliser mon univers">${[
     part('area')`<div class="universe-view-area" data-universe-viewport aria-hidden="true"></div>`,
     topBar(item),
     modes(isEditing),
@@ -120,7 +121,9 @@ function panel(item: LibraryItem | undefined, isEditing: boolean): Part {
           html`${icon(symbol)}<span>${text}</span>`,
         ),
     )}</div>${iconButton('Réduire les outils', 'close', html`data-universe-close`)}</header>`,
-    part(scrollKey())`<div class="universe-panel-scroll">${content[ui.panel]()}</div>`,
+    part(
+      scrollKey(),
+    )`<div class="universe-panel-scroll${ui.panel === 'choose' && ' choosing'}">${content[ui.panel]()}</div>`,
     saveBar(),
   ]}</aside>`;
 }

@@ -45,7 +45,10 @@ export function settingsPanel(item: LibraryItem | undefined): Part[] {
   const groups = GROUPS.flatMap(({ scope, title, isOpen }) => {
     const own = tools.filter(([, tool]) => (tool.scope ?? 'object') === scope);
     if (!own.length) return [];
-    return part(scope)`<details class="universe-settings"${isOpen && html` open`}>${[
+    const isSettable = own.some(([, { type }]) => type !== 'command');
+    return part(
+      scope,
+    )`<details class="universe-settings${!isSettable && ' commands'}"${isOpen && html` open`}>${[
       part('title')`<summary>${title}<small>${own.length}</small>${icon('chevron')}</summary>`,
       ...own.map(([key, tool]) => settingControl(id, key, tool, values[key])),
     ]}</details>`;

@@ -35,7 +35,7 @@ function storeScreen(inventory: boolean): Markup {
   return html`<div class="store">${head}
 <div class="store-bar">${commerceTabs()}${searchTools(inventory)}</div>
 <section class="shop-wall" aria-label="Objets">${awning(inventory)}
-<p class="shop-count" role="status">${items.length} objet${items.length > 1 && 's'}${
+<p class="shop-count${chosen().query && ' searched'}" role="status">${items.length} objet${items.length > 1 && 's'}${
     chosen().query &&
     html`<button type="button" class="btn small" data-store-clear>${icon('close')}Effacer la recherche</button>`
   }</p>

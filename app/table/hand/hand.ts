@@ -25,7 +25,7 @@ export function handArea(moment: Moment, selectable: Selectable): Markup {
   const canPlay = !isMyTurn || shown.some((card) => selectable(card, game));
   return part(
     'hand',
-  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre main" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}>
+  )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre main" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}${isLong(moment) && html` data-many`}>
 ${
   isSpectator &&
   html`<p class="spectator-line" role="status">${
@@ -92,6 +92,9 @@ function threat({ attack, aceAttack }: GameView): Markup | undefined {
     : undefined;
 }
 
+/** A row that takes the whole width of the tray. */
+const isLong = ({ observed, shown }: Moment) => !observed && shown.length > LONGEST_BESIDE_TITLE;
+
 function cards(moment: Moment, selectable: Selectable): Markup {
   const { game, observed, shown, isSpectator } = moment;
   const label = observed
@@ -99,8 +102,7 @@ function cards(moment: Moment, selectable: Selectable): Markup {
     : isSpectator
       ? 'Observation de la partie'
       : 'Cartes de votre main';
-  const isLong = !observed && shown.length > LONGEST_BESIDE_TITLE;
-  return html`<div class="hand-scroller${isLong && ' many'}" role="group" aria-label="${label}" style="--cards:${shown.length}">${
+  return html`<div class="hand-scroller${isLong(moment) && ' many'}" role="group" aria-label="${label}" style="--cards:${shown.length}">${
     observed
       ? observed.cards.map((card) => html`<span class="hand-card">${cardImage(card)}</span>`)
       : shown.map((card, index) => handCard(moment, selectable, card, index))
