@@ -7,6 +7,7 @@ import { onTestFinished, vi } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
+import { KEEPS_LOG } from '../shared/protocol/room-log';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
 import { listenerOf } from './core/api';
@@ -146,7 +147,7 @@ export async function player(
     listen: (code, page = session.id) =>
       listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
     follow: async function* (code) {
-      yield* framesOf(await fetch(`${origin}/v1/rooms/${code}/events`, { headers }));
+      yield* framesOf(await fetch(`${origin}/v1/rooms/${code}/events?${KEEPS_LOG}`, { headers }));
     },
   };
 }

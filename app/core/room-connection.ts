@@ -1,5 +1,6 @@
 import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
+import { KEEPS_LOG, withLog } from '../../shared/protocol/room-log';
 import type { Session } from '../../shared/protocol/session';
 import { nextTask } from './next-task';
 import { pageId } from './page-id';
@@ -93,6 +94,7 @@ export function createRoomConnection({
       let opener: Session | undefined;
       let cancelBody: (() => Promise<void>) | undefined;
       let isUpdating = false;
+      let latest: Room | undefined;
 
       const holder = () => state.auths[server];
       const isSelected = () => generation === mine && connectedCode === code && serverUrl() === server;
@@ -137,7 +139,8 @@ export function createRoomConnection({
       function handle(message: StreamMessage): void {
         if (message.type !== 'room') onMessage(message);
         else if (message.room.code === code) {
-          onRoom(code, message.room);
+          latest = withLog(message.room, latest);
+          onRoom(code, latest);
           updateSoon();
         }
       }
@@ -164,7 +167,7 @@ export function createRoomConnection({
         if (!opener) return;
 
         const options = { headers: { Authorization: `Bearer ${opener.token}` }, signal: abort.signal };
-        const address = `${server}/v1/rooms/${code}/events?page=${pageId}`;
+        const address = `${server}/v1/rooms/${code}/events?page=${pageId}&${KEEPS_LOG}`;
         const response = await fetchInTurn(() => request(address, options), isBound);
         const { body } = response;
         cancelBody = () => body?.cancel() ?? Promise.resolve();

@@ -1,5 +1,6 @@
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { z } from 'zod';
+import { KEEPS_LOG } from '../../shared/protocol/room-log';
 import { REPLACEMENT } from '../accounts/exchanges';
 import { body, Refusal } from '../core/http';
 import { SIZES } from '../core/limits';
@@ -37,7 +38,9 @@ export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: R
       'X-Accel-Buffering': 'no',
     });
     response.flushHeaders();
-    const hangUp = rooms.listen(code, c.get('playerId'), response, { zipped, page: c.req.query('page') });
+    const keepsLog = c.req.query(KEEPS_LOG) !== undefined;
+    const page = c.req.query('page');
+    const hangUp = rooms.listen(code, c.get('playerId'), response, { page, zipped, keepsLog });
     sessionOfStream.set(hangUp, c.get('sessionId'));
     response.once('close', () => sessionOfStream.delete(hangUp));
     return RESPONSE_ALREADY_SENT;

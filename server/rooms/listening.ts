@@ -2,10 +2,11 @@ import type { Writable } from 'node:stream';
 import { SIZES } from '../core/limits';
 import { applyRequest, applyUnasked, type Edit } from './changing';
 import { arrive } from './clock';
+import { recordFrame } from './frames';
 import { type LiveRoom, type LiveRooms, type PageStream, roomAt } from './live';
 import { resumeSeat } from './play';
 import { isAway, participantOf } from './record';
-import { openStream } from './streams';
+import { openStream, type StreamFormat } from './streams';
 import { leaveVoices } from './talk/voices';
 import { publish, viewFor } from './telling';
 
@@ -15,8 +16,7 @@ import { publish, viewFor } from './telling';
  */
 const ASK_EVERY = 10_000;
 
-export interface StreamOptions {
-  zipped: boolean;
+export interface StreamOptions extends StreamFormat {
   /** Names the page that listens. */
   page?: string;
 }
@@ -27,12 +27,12 @@ export function listen(
   code: string,
   memberId: string,
   response: Writable,
-  { zipped, page }: StreamOptions,
+  { page, ...format }: StreamOptions,
 ): () => void {
   const room = roomAt(rooms, code);
   const onClosed = () => hangUp(rooms, room, memberId, stream);
   const stream: PageStream = {
-    ...openStream(response, zipped, onClosed),
+    ...openStream(response, format, onClosed),
     page,
     askAt: rooms.timers.now() + Math.random() * ASK_EVERY,
   };
@@ -46,7 +46,7 @@ export function listen(
     });
     publish(rooms, room);
   } else {
-    stream.send({ type: 'room', room: viewFor(rooms, room.record, memberId) });
+    stream.show(recordFrame(viewFor(rooms, room.record, memberId)));
   }
   // A page that answers once is expected to go on: even one that is lost in its first seconds is missed.
   stream.keepAlive();

@@ -1,5 +1,5 @@
 import type { Writable } from 'node:stream';
-import type { Room, StreamMessage } from '../../shared/protocol/room';
+import type { Room, SocialMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
 import type { Timers } from '../core/timers';
 import { applyRequest, type Edit } from './changing';
@@ -24,9 +24,9 @@ export interface Rooms {
   /** Applies an edit as a whole: on disk first, then told to every member. An edit that throws changes nothing. */
   change(code: string, edit: Edit): RoomRecord;
   /** Sends the members a message; an edit that comes with it is not told otherwise. */
-  tell(code: string, message: StreamMessage, edit?: Edit): void;
+  tell(code: string, message: SocialMessage, edit?: Edit): void;
   /** Sends a message to one player alone, who hears it while in a room. */
-  tellPlayer(playerId: string, message: StreamMessage): void;
+  tellPlayer(playerId: string, message: SocialMessage): void;
   /** Closes the player's pages of the room, and says why. */
   dismiss(playerId: string, reason: string, keepsSeat: boolean): void;
   /** Changes who takes part in live voice, of which the members hear by a message of its own. */

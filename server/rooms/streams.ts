@@ -1,12 +1,15 @@
 import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
-import type { StreamMessage } from '../../shared/protocol/room';
 import { openPacker } from './frame-packer';
+import type { RecordFrame, ToldLog } from './frames';
 
 /** One open event stream of a member. */
 export interface RoomStream {
   readonly id: string;
-  send(message: StreamMessage): void;
+  /** Shows the page the room: at once, or as soon as it has read what was sent before. */
+  show(record: RecordFrame): void;
+  /** Sends a frame of which the page misses none. */
+  send(frame: string): void;
   /** Sends a comment that the page answers; a page that has stopped answering is let go. */
   keepAlive(): void;
   /** The page has answered. */
@@ -24,13 +27,24 @@ const LONGEST_BACKLOG = 200;
 const MOST_UNANSWERED = 2;
 const MOST_WITHOUT_ANY = 6;
 
+export interface StreamFormat {
+  zipped?: boolean;
+  /** The page keeps the log of the game, and is told each event once. */
+  keepsLog?: boolean;
+}
+
 /**
  * Sends events as the response's body. A page that reads slowly gets the latest record of the room instead of
  * every one since, because each replaces the one before.
  */
-export function openStream(response: Writable, zipped: boolean, onClosed: () => void): RoomStream {
+export function openStream(
+  response: Writable,
+  { zipped, keepsLog }: StreamFormat,
+  onClosed: () => void,
+): RoomStream {
   const packer = zipped ? openPacker() : undefined;
-  let room = '';
+  let room: RecordFrame | undefined;
+  let told: ToldLog | undefined;
   const others: string[] = [];
   let writing = false;
   let closed = false;
@@ -43,13 +57,14 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
 
   const writeNext = () => {
     if (writing || response.destroyed) return;
-    const frame = room || others.shift();
+    const frame = room?.textAfter(told) ?? others.shift();
     if (!frame) {
       if (closed && !ended) response.end(packer?.finish());
       ended = closed;
       return;
     }
-    if (frame === room) room = '';
+    if (room && keepsLog) told = room.log;
+    room = undefined;
     writing = true;
     response.write(packer?.pack(frame) ?? frame, () => {
       writing = false;
@@ -62,7 +77,7 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
     writeNext();
     onClosed();
   };
-  const push = (frame: string) => {
+  const send = (frame: string) => {
     if (closed) return;
     if (others.push(frame) > LONGEST_BACKLOG) close();
     writeNext();
@@ -76,12 +91,11 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
 
   return {
     id,
-    send: (message) => {
-      const frame = `data: ${JSON.stringify(message)}\n\n`;
-      if (message.type !== 'room') return push(frame);
-      if (!closed) room = frame;
+    show: (record) => {
+      if (!closed) room = record;
       writeNext();
     },
+    send,
     keepAlive: () => {
       if (justAsked) return;
       justAsked = true;
@@ -90,7 +104,7 @@ export function openStream(response: Writable, zipped: boolean, onClosed: () => 
       });
       if (unanswered === patience) return close();
       unanswered++;
-      if (others.length === 0) push(`: alive ${id}\n\n`);
+      if (others.length === 0) send(`: alive ${id}\n\n`);
     },
     hear: () => {
       unanswered = 0;

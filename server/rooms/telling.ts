@@ -1,5 +1,6 @@
-import type { Room, StreamMessage } from '../../shared/protocol/room';
+import type { Room, SocialMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
+import { frameOf, recordFrame } from './frames';
 import type { LiveRoom, LiveRooms } from './live';
 import { participantOf, type RoomRecord } from './record';
 import { voicesFor } from './talk/voices';
@@ -16,15 +17,19 @@ export const viewFor = (rooms: LiveRooms, record: RoomRecord, viewerId: string):
   roomView(record, viewerId, nextViewTime(rooms, rooms.byCode.get(record.code)), rooms.talkRules);
 
 /** Sends the message to all pages of one member. */
-export function send(room: LiveRoom, id: string, message: StreamMessage): void {
-  for (const stream of room.streams.get(id) ?? []) stream.send(message);
+export const send = (room: LiveRoom, id: string, message: SocialMessage): void =>
+  sendFrame(room, id, frameOf(message));
+
+function sendFrame(room: LiveRoom, id: string, frame: string): void {
+  for (const stream of room.streams.get(id) ?? []) stream.send(frame);
 }
 
 /** Sends the message to every member who has not blocked its author, nor been blocked. */
-export function broadcast({ talkRules }: LiveRooms, room: LiveRoom, message: StreamMessage): void {
+export function broadcast({ talkRules }: LiveRooms, room: LiveRoom, message: SocialMessage): void {
+  const frame = frameOf(message);
   const authorId = message.type === 'chat' ? message.message.authorId : undefined;
   for (const id of room.streams.keys()) {
-    if (!authorId || id === authorId || !talkRules.isBlocked(id, authorId)) send(room, id, message);
+    if (!authorId || id === authorId || !talkRules.isBlocked(id, authorId)) sendFrame(room, id, frame);
   }
 }
 
@@ -54,7 +59,8 @@ function publishNow(rooms: LiveRooms, room: LiveRoom): void {
   const time = nextViewTime(rooms, room);
   for (const id of room.streams.keys()) {
     if (!participantOf(room.record, id)) continue;
-    send(room, id, { type: 'room', room: roomView(room.record, id, time, rooms.talkRules) });
+    const record = recordFrame(roomView(room.record, id, time, rooms.talkRules));
+    for (const stream of room.streams.get(id)!) stream.show(record);
   }
 }
 
@@ -75,7 +81,7 @@ export function tellVoices(rooms: LiveRooms, room: LiveRoom, before: RoomRecord)
 /** Tells all pages of somebody who may not be here any longer why, and ends their streams. */
 export function dismiss(room: LiveRoom, id: string, reason: string, keepsSeat = false): void {
   for (const stream of room.streams.get(id) ?? []) {
-    stream.send({ type: 'discovery-closed', code: room.record.code, reason, keepsSeat });
+    stream.send(frameOf({ type: 'discovery-closed', code: room.record.code, reason, keepsSeat }));
     stream.close();
   }
 }

@@ -95,6 +95,8 @@ export interface Room extends RoomClockFields {
   pace?: BotPace;
   difficulty: Difficulty;
   game?: GameView | null;
+  /** The log of the game begins after this event: see `withLog`. */
+  eventsUpTo?: number;
   inLobby?: boolean;
   tournamentId?: string;
   canStartNextRound?: boolean;
