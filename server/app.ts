@@ -57,7 +57,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
   api.use(answerOnce(timers));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });
-  const sanctions = publishedSanctions(published, timers);
+  const sanctions = publishedSanctions(published, store, timers);
   const relations = createRelations(store, timers);
   const offers = publishedOffers(published, store);
   const rights = createRights(store, offers, timers, !!partners.isPaid);

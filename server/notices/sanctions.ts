@@ -1,9 +1,12 @@
 import { z } from 'zod';
 import type { Sanction } from '../../shared/protocol/notices';
+import type { Store } from '../core/database';
 import { Refusal } from '../core/http';
+import { logError } from '../core/log';
 import { writtenMoment } from '../core/moments';
 import { derived, type Published, publicId } from '../core/published';
 import type { Timers } from '../core/timers';
+import { type Held, watchChanges } from './changes';
 
 const ABOUT = `
 Sanctions: players who are warned, who may not talk for a while, or who may not play online.
@@ -26,7 +29,7 @@ const entry = z.strictObject({
   until: writtenMoment.optional(),
 });
 
-type Entry = z.output<typeof entry> & { id: string };
+type Entry = z.output<typeof entry> & Held;
 
 const SENTENCES: Record<Sanction['kind'], string> = {
   warning: 'L’équipe vous adresse un avertissement',
@@ -37,7 +40,6 @@ const SENTENCES: Record<Sanction['kind'], string> = {
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
-const LOOK_EVERY = 1000;
 
 /** How long something still lasts, which is the same in every time zone. */
 function lasting(ms: number): string {
@@ -65,8 +67,24 @@ export interface Sanctions {
   close(): void;
 }
 
-export function publishedSanctions(published: Published, { now, after }: Timers): Sanctions {
-  const written = published.list('sanctions', { about: ABOUT, entry });
+export function publishedSanctions(published: Published, store: Store, timers: Timers): Sanctions {
+  const { now } = timers;
+  const nameOf = store.prepare('SELECT name FROM players WHERE id = ?').pluck();
+  let former = new Set<string>();
+  const written = published.list('sanctions', {
+    about: ABOUT,
+    entry,
+    // An id is soon mistaken for another one.
+    follow: (entries) => {
+      const lines = entries.map((each) => JSON.stringify(each));
+      const added = entries.filter((_, index) => !former.has(lines[index]!));
+      former = new Set(lines);
+      const news = added.map(
+        ({ kind, player }) => `${kind} for ${nameOf.get(player) ?? `nobody: no player has the id ${player}`}`,
+      );
+      return news.length ? `New: ${news.join(', ')}` : undefined;
+    },
+  });
   const all = derived(written, (entries) =>
     entries.map((each) => ({ ...each, id: publicId(JSON.stringify(each)) })),
   );
@@ -90,31 +108,16 @@ export function publishedSanctions(published: Published, { now, after }: Timers)
   };
 
   const listeners: SanctionListener[] = [];
-  /** What the listeners know of, and when that changes by itself. */
-  let known = new Map<string, Entry>();
-  let [seen, nextEnd] = [undefined as Entry[] | undefined, 0];
-  const tellChanges = () => {
-    if (all() === seen && now() < nextEnd) return;
-    seen = all();
-    const former = known;
-    known = new Map(
-      all()
-        .filter(holds)
-        .map((each) => [each.id, each]),
-    );
-    nextEnd = [...known.values()].reduce((first, { until = Infinity }) => Math.min(first, until), Infinity);
-    const begun = [...known.values()].filter(({ id }) => !former.has(id));
-    const ended = [...former.values()].filter(({ id }) => !known.has(id));
-    for (const playerId of new Set([...begun, ...ended].map(({ player }) => player))) {
-      const news = begun.filter(({ player }) => player === playerId).map(view);
-      for (const listener of listeners) listener(playerId, news);
+  const watch = watchChanges(all, timers, (playerId, begun) => {
+    for (const listener of listeners) {
+      try {
+        listener(playerId, begun.map(view));
+      } catch (error) {
+        // A full disk, for one. The player is refused everything all the same.
+        logError('A sanction does not show everywhere yet', error);
+      }
     }
-  };
-  const lookAgain = () => {
-    callOff = after(LOOK_EVERY, lookAgain);
-    tellChanges();
-  };
-  let callOff = after(LOOK_EVERY, lookAgain);
+  });
 
   return {
     sanctionsOf: (id) => holdingAgainst(id).map(view),
@@ -123,6 +126,6 @@ export function publishedSanctions(published: Published, { now, after }: Timers)
     requireVoice: (id) => refuse(id, 'mute'),
     requirePlay: (id) => refuse(id, 'ban'),
     onChange: (listener) => void listeners.push(listener),
-    close: () => callOff(),
+    close: watch.close,
   };
 }
