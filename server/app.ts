@@ -12,7 +12,6 @@ import { openStore } from './core/database';
 import type { Api } from './core/http';
 import { openPublished } from './core/published';
 import { answerOnce } from './core/repeats';
-import { awaitReturns } from './core/returning';
 import { systemTimers, type Timers } from './core/timers';
 import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
@@ -53,7 +52,6 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     published: openPublished(data, timers),
   };
   const { api, store, published } = core;
-  api.use(awaitReturns());
   api.use(answerOnce(timers));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });

@@ -12,6 +12,7 @@ import { REQUEST_ID } from '../../shared/protocol/session';
 import { type Api, type Env, notUnderstood, Refusal } from './http';
 import { logError } from './log';
 import { receive } from './receive';
+import { awaitReturns } from './returning';
 import { takeTurns } from './turns';
 
 /** What every refusal looks like to the page. */
@@ -60,6 +61,7 @@ export function createApi(): Api {
   });
   api.use(compress());
   api.use(packJson);
+  api.use(awaitReturns());
   api.use(takeTurns(receive));
   const refuse = (c: Context<Env>, refusal: Refusal) => c.json(replyOf(refusal), refusal.status);
   api.notFound((c) => refuse(c, new Refusal(404, 'Cette adresse n’existe pas sur ce serveur.')));

@@ -85,7 +85,7 @@ export function takeTurns(
   return async (c, next) => {
     const network = networkOf(c);
     const token = c.req.header('Authorization') ?? '';
-    const asker = players.get(token) ?? network;
+    const asker = players.get(token) ?? (c.get('isAwaited') ? `${network} awaited` : network);
     lineFor(asker, network);
     await receive(c);
     const line = lineFor(asker, network);
