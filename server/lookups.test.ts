@@ -15,6 +15,10 @@ const RARE = [
   'UPDATE orders SET ask_at = ? WHERE payment_url',
   'created_at AS createdAt FROM support_requests',
   'DELETE FROM recordings WHERE id IN (',
+  'SELECT id FROM priced_objects',
+  'JOIN report_evidence ON report_id = id',
+  'SELECT sum(size) FROM report_evidence',
+  'SELECT count(*) FROM lost_orders',
 ];
 
 it('finds whatever a player asks for by an index', () => {
