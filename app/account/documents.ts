@@ -26,7 +26,7 @@ const TABS = new Map<string, Tab>([
       )}${fact(
         'user',
         'Avec un compte',
-        'Le serveur garde un identifiant, votre adresse e-mail, votre mot de passe sous une forme illisible et les réglages que vous synchronisez. Le mot de passe n’est jamais enregistré sur l’appareil.',
+        'Le serveur garde un identifiant, votre adresse e-mail, votre mot de passe sous une forme illisible et les réglages que vous synchronisez. Le mot de passe n’est jamais enregistré sur l’appareil. Un compte dont l’adresse n’a pas été confirmée est effacé après un mois sans visite, ou un an si vous avez déjà joué en ligne.',
       )}${fact(
         'users',
         'Dans les salons',

@@ -52,7 +52,7 @@ export function registerReset({ api, sessions, codes, mails, devices, guard }: A
   // Nobody learns here who has an account: the answer is the same, and comes before a mail is written.
   api.post('/v1/account/forgot', async (c) => {
     const { email: address } = await body(c, forgotten);
-    const asker = guard.askerForCode(c, accounts.find(address));
+    const asker = guard.forgetful(c, accounts.find(address));
     const pause = mails.sendUnseen(() => accounts.find(address), address, asker);
     const message = 'Si un compte utilise cette adresse, un code vient de lui être envoyé.';
     const reply: CodeReply = { message, ...pause };
@@ -62,7 +62,7 @@ export function registerReset({ api, sessions, codes, mails, devices, guard }: A
   api.post('/v1/account/reset', async (c) => {
     const input = await body(c, reset);
     const account = accounts.find(input.email);
-    const { device } = guard.askerForCode(c, account);
+    const device = guard.deviceWithCode(c, account);
     if (!account || !codes.redeem(account.playerId, 'reset', account.email, input.code, device))
       throw wrongCode();
     const { playerId } = account;

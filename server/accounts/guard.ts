@@ -18,8 +18,10 @@ const PATIENCE = 3000;
 
 /** Stands between the accounts and whoever guesses at passwords and codes. */
 export interface Guard {
-  /** Whoever asks for a code, or brings one; a network that does so too often is refused. */
-  askerForCode(c: Context<Env>, account: Account | undefined): Asker & { device: string };
+  /** Whoever has forgotten the password and asks for a code; strangers in a busy network wait for their turn. */
+  forgetful(c: Context<Env>, account: Account | undefined): Asker & { device: string };
+  /** The device on which such a code is brought. */
+  deviceWithCode(c: Context<Env>, account: Account | undefined): string;
   /** The player who has a code sent to an address of any choice. */
   strangerTo(c: Context<Env>): Asker;
   /** The account that the password opens. Fails for any password once too many were tried. */
@@ -39,6 +41,7 @@ export function createGuard(
   const guesses = growingPauses(timers, PAUSES.guesses);
   /** Those at devices on which the account has never been used, however many networks they come from. */
   const strangers = rateLimit(timers, EVERYBODY.strangersAtAccount);
+  const limitForgetful = networkLimit(timers, NETWORK.forgottenPasswords);
   const limitCodes = networkLimit(timers, NETWORK.codes);
   const limitPasswords = networkLimit(timers, NETWORK.passwords);
   const limitRegistrations = networkLimit(timers, NETWORK.registrations);
@@ -92,10 +95,15 @@ export function createGuard(
   };
 
   return {
-    askerForCode: (c, account) => {
+    forgetful: (c, account) => {
       const asker = askerOf(c, account);
-      if (!asker.isOwner) limitCodes(c);
+      if (!asker.isOwner) limitForgetful(c);
       return asker;
+    },
+    deviceWithCode: (c, account) => {
+      const { isOwner, device } = askerOf(c, account);
+      if (!isOwner) limitCodes(c);
+      return device;
     },
     strangerTo: (c) => ({
       key: c.get('playerId'),

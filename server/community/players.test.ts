@@ -1,7 +1,11 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { FriendList } from '../../shared/protocol/friends';
 import type { FoundPlayers, SignedInDevices } from '../../shared/protocol/people';
 import type { Session } from '../../shared/protocol/session';
+import { openStore } from '../core/database';
 import { member, PASSWORD, player, serve, type TestPlayer } from '../test-kit';
 
 let server: Awaited<ReturnType<typeof serve>>;
@@ -54,6 +58,33 @@ it('answers in pages, takes signs of patterns for letters, and nothing from gues
   expect(new Set([...first.players, ...second.players].map(({ id }) => id)).size).toBe(21);
   expect((await find('zoe%')).players).toEqual([]);
   expect((await (await player(server.origin, 'Max')).get('/v1/players/search?q=ana')).status).toBe(403);
+});
+
+it('finds a player behind any number of others who want to be found by nobody', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'korvane-search-'));
+  const store = openStore(folder);
+  const add = store.prepare(
+    "INSERT INTO players (id, name, name_key, profile, created_at) VALUES (?, 'Zoé', 'zoe', ?, 0)",
+  );
+  const hidden = JSON.stringify({ privacy: { search: 'nobody' } });
+  store.transaction(() => {
+    for (let index = 1000; index < 3500; index++) add.run(`${index}`, hidden);
+    add.run('last', '{}');
+  })();
+  store.close();
+  const large = await serve({ data: folder });
+  const seeker = await member(large.origin, 'Ana');
+  const found: string[] = [];
+  let cursor: string | undefined = '';
+  for (let page = 0; cursor !== undefined && page < 9; page++) {
+    const query = new URLSearchParams({ q: 'zoé', cursor });
+    const { data } = await seeker.get<FoundPlayers>(`/v1/players/search?${query}`);
+    found.push(...data.players.map(({ id }) => id));
+    cursor = data.nextCursor;
+  }
+  await large.close();
+  rmSync(folder, { recursive: true });
+  expect([found, cursor]).toEqual([['last'], undefined]);
 });
 
 it('disconnects the other devices of the player alone', async () => {

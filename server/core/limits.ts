@@ -74,7 +74,9 @@ export const NETWORK = {
   availability: { most: 1500, per: 10 * MINUTE, each: 100 },
   /** What newcomers leave on the disk: photos, which take up to 0.1 MB, and the choices of unconfirmed accounts. */
   newcomersBytes: { most: 100 * MEGABYTE, per: HOUR, each: 5 * MEGABYTE },
-  /** Codes asked for and brought, by strangers to the account: one in ten has forgotten the password. */
+  /** One in ten of them has forgotten the password. Each has a mail sent. */
+  forgottenPasswords: { most: 150, per: 30 * MINUTE },
+  /** Codes that strangers to an account bring; they are easily mistyped. */
   codes: { most: 300, per: 10 * MINUTE },
   /** What those who have never played here ask of one player: friends at home who all begin on the same evening. */
   questionsToPlayer: { most: 20, per: HOUR },
