@@ -127,7 +127,7 @@ test('a lost line costs nothing for a while, then a robot holds the seat', async
   await expect(leo.locator('.hand-card')).toHaveCount(8);
   const cards = await hand(leo);
 
-  const countdown = awa.getByText(/^Léo\s: retour possible, robot dans \d+ s\./);
+  const countdown = awa.getByRole('main').getByText(/^Léo\s: retour possible, robot dans \d+ s\./);
   line.cut();
   await expect(countdown).toBeVisible();
   await expect(leo.getByText('Reconnexion…')).toBeVisible();
@@ -163,7 +163,7 @@ test('a line that falls silent without a word is missed on both sides', async ({
   await meet(players);
   await press(awa, 'Lancer la partie');
   await expect(leo.locator('.hand-card')).toHaveCount(2);
-  const countdown = awa.getByText(/^Léo\s: retour possible, robot dans \d+ s\./);
+  const countdown = awa.getByRole('main').getByText(/^Léo\s: retour possible, robot dans \d+ s\./);
   const heard = line.heard().length;
   line.hush();
   for (let time = 0; time < 3; time++) {
@@ -329,7 +329,7 @@ test('people talk, and the host decides how', async ({ players }) => {
   await leo.getByLabel('Votre message').fill('  Bonsoir\n<b>Awa</b>  ');
   await leo.getByLabel('Votre message').press('Enter');
   await expect(log(leo).getByRole('article')).toHaveCount(1);
-  await press(awa, 'Conversation 1');
+  await press(awa, 'Conversation 1 nouveau message');
   await expect(log(awa).getByRole('paragraph')).toHaveText('Bonsoir\n<b>Awa</b>', { useInnerText: true });
 
   await awa.getByLabel('Votre message').fill('Prête !');

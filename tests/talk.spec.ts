@@ -192,6 +192,8 @@ test('a lost line brings everybody back with the microphone as it was', async ({
 test('a recorded message travels as it was spoken', async ({ table }) => {
   const awa = await table.join('Awa');
   const leo = await table.join('Léo');
+  const saidTo = ({ page }: Player) => page.locator('#aloud');
+  await expect(saidTo(awa)).toHaveText('Léo a rejoint le salon.');
   await press(awa.page, 'Conversation');
   await press(awa.page, 'Enregistrer un message vocal');
   await expect(awa.page.getByText('Enregistrement · 2 s')).toBeVisible();
@@ -199,7 +201,8 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   await expect(awa.page.getByText('Audio prêt à envoyer')).toBeVisible();
   await press(awa.page, 'Envoyer le message vocal');
 
-  await press(leo.page, 'Conversation 1');
+  await expect(saidTo(leo)).toHaveText('Message vocal de Awa.');
+  await press(leo.page, 'Conversation 1 nouveau message');
   await press(leo.page, 'Écouter le message vocal de Awa');
   const again = leo.page.getByRole('button', { name: 'Réécouter le message vocal' });
   await expect(again).toHaveText(/^[23] \/ [23] s$/);

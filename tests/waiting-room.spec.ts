@@ -56,3 +56,19 @@ room('a start that has to wait says why, and what helps', async ({ page, enter }
   await expect(start).toContainText('Il faut au moins 2 paquet(s).');
   await expect(start.getByRole('button', { name: 'Ajouter un paquet' })).toBeEnabled();
 });
+
+room(
+  'the table opens at its title, next to the hand, also when it is found again',
+  async ({ page, enter }) => {
+    await enter(1);
+    const start = page.getByRole('button', { name: 'Lancer la partie' });
+    await expect(start).toBeEnabled();
+    await start.press('Enter');
+    for (const time of ['started', 'found again']) {
+      await expect(page.getByRole('heading', { name: 'Manche 1' }), time).toBeFocused();
+      await page.keyboard.press('Tab');
+      await expect(page.locator('.hand-card:focus'), time).toBeVisible();
+      await page.reload();
+    }
+  },
+);

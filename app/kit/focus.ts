@@ -43,7 +43,10 @@ export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined)
   const { selector, index, start, end = start, region } = snapshot;
   const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
   if (!control || control.disabled || !control.getClientRects().length) {
-    if (region) root.querySelector<HTMLElement>(region)?.focus({ preventScroll: true });
+    const place = region ? root.querySelector<HTMLElement>(region) : null;
+    // The whole page says nothing about itself that its heading doesn't say.
+    if (place?.matches('main')) focusHeading();
+    else place?.focus({ preventScroll: true });
     return;
   }
   control.focus({ preventScroll: true });

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { html } from '../../shared/markup';
 import { fill } from './fill';
 import { type Part, part, redraw, remember, touch } from './parts';
 
@@ -67,4 +68,29 @@ test('what was changed in place is drawn again although its markup is the same',
   touch(find('hand'));
   redraw(live, table([['ana', 5]]));
   expect(find('hand').textContent).toBe('7 cards');
+});
+
+test('what has the focus stays the same element while everything around it is drawn anew', () => {
+  const hand = (cards: string[], turn: boolean) =>
+    part(
+      'hand',
+    )`<section${turn && html` data-turn=""`}><h2>${turn ? 'Your turn' : 'Your hand'}</h2><p>${cards.map(
+      (card) => html`<button data-card="${card}" aria-disabled="${String(!turn)}">${card}</button>`,
+    )}</p></section>`;
+  const first = hand(['7', '8'], true);
+  fill(document.body, first);
+  const live = document.body.firstElementChild as HTMLElement;
+  remember(live, first);
+  const card = document.querySelector<HTMLElement>('[data-card="8"]')!;
+  card.focus();
+  const heard = vi.fn();
+  document.addEventListener('focusin', heard);
+  for (const next of [hand(['8', '9'], false), hand(['6', '7', '8'], true), hand(['6', '7', '8'], false)]) {
+    redraw(document.querySelector('section')!, next);
+    expect(document.body.innerHTML).toBe(String(next));
+    expect(document.activeElement).toBe(card);
+  }
+  expect(heard).not.toHaveBeenCalled();
+  redraw(live, hand(['6', '7'], true));
+  expect(document.body.innerHTML).toBe(String(hand(['6', '7'], true)));
 });

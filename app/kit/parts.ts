@@ -1,5 +1,6 @@
 import { type Content, escape, html, Markup } from '../../shared/markup';
 import { element } from './fill';
+import { renewAroundFocus } from './renew';
 
 /**
  * A screen that changes all the time is drawn in parts. A part whose markup is the same as before stays in the page as
@@ -62,11 +63,14 @@ export function redraw(live: Element, content: Part): void {
   // A control that is removed with the focus makes the browser lay out the whole page, unless that is still as it was.
   const holdsFocus = ([old]: Change) => Number(old.contains(document.activeElement));
   changes.sort((a, b) => holdsFocus(b) - holdsFocus(a));
-  for (const [old, fresh] of changes) old.replaceWith(fresh);
+  for (const [old, fresh, content] of changes) {
+    if (renewAroundFocus(old, fresh)) remember(old, content);
+    else old.replaceWith(fresh);
+  }
 }
 
 /** What is to go, and what comes in its place. */
-type Change = [old: Element, fresh: Element];
+type Change = [old: Element, fresh: Element, content: Part];
 
 function make(content: Part): Element {
   const fresh = element(content);
@@ -79,7 +83,7 @@ function update(live: Element, content: Part, changes: Change[]): void {
   const isTouched = touched.delete(live);
   if (last && !isTouched && String(last) === String(content)) return;
   if (content.frame === '' || content.frame !== last?.frame) {
-    changes.push([live, make(content)]);
+    changes.push([live, make(content), content]);
     return;
   }
   drawn.set(live, content);

@@ -24,6 +24,11 @@ export function moveFocus(move: () => void): void {
   else move();
 }
 
+/** A new page has no place for what wanted the focus on the former one. */
+export const forgetFocus = (): void => {
+  focusWhenFree = undefined;
+};
+
 /** The control that started a running action has lost the focus to it. */
 export const focusOrigin = (): Origin =>
   (state.page.busy && pressed) || { control: document.activeElement, place: rememberFocus(root('app')) };
@@ -58,7 +63,10 @@ export async function pending<T>(message: string, task: () => Promise<T> | T): P
     if (isShown) syncPending();
     isShown = false;
     // Giving the focus back measures the page, which the next frame does anyway.
-    if (focusWhenFree) requestAnimationFrame(focusWhenFree);
+    requestAnimationFrame(() => {
+      focusWhenFree?.();
+      forgetFocus();
+    });
     const next = taskWhenFree;
     taskWhenFree = undefined;
     next?.();
@@ -75,7 +83,10 @@ export function syncPending(): void {
   app.setAttribute('aria-busy', String(busy));
   coverApplication('busy', busy);
   dialogs.inert = busy;
-  root('network-status').textContent = busy ? busyMessage : '';
+  const status = root('network-status');
+  const message = busy ? busyMessage : '';
+  // A screen reader reads out the same words again.
+  if (status.textContent !== message) status.textContent = message;
   for (const place of [app, dialogs]) {
     if (busy) disableControls(place);
     else enableControls(place);

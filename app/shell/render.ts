@@ -9,6 +9,7 @@ import { theme } from '../core/theme';
 import { fill } from '../kit/fill';
 import { type FocusSnapshot, focusHeading, rememberFocus, restoreFocus } from '../kit/focus';
 import { Part, redraw, remember } from '../kit/parts';
+import { renewAroundFocus } from '../kit/renew';
 import { syncDiscoveryRoute } from '../online/directory/door';
 import { syncFriendsRoute } from '../online/friends/door';
 import { syncSocial } from '../online/talk/door';
@@ -36,7 +37,7 @@ import { settleTable } from '../table/place/settle';
 import { veiledTable } from '../table/screen';
 import { syncTurnClock } from '../table/turn-clock-badge';
 import { addControls } from './added-controls';
-import { moveFocus, syncPending } from './busy';
+import { forgetFocus, moveFocus, syncPending } from './busy';
 import { closeModal, dialogKind } from './dialog';
 import { ludoShell } from './frame';
 import { isArriving } from './later';
@@ -80,6 +81,8 @@ export function render(): void {
   veilTable(game);
   const turn = ++latest;
   if (isTableOpening()) {
+    // A table that was looked for on this route opens at its own heading, as every page does.
+    lastPage = '';
     fill(document.getElementById('app')!, ludoShell(veiledTable()));
     void painted().then(hub.render);
     return;
@@ -143,7 +146,7 @@ function draw(game: GameView | undefined, before: CardFrame, scroll: number): vo
   const onHeading = samePage && Boolean(document.activeElement?.matches('[data-route-heading]'));
 
   disposeCardPreview();
-  drawScreen(app, screenOf(route)());
+  drawScreen(app, screenOf(route)(), samePage);
   // In the next frame the browser has to lay out the table anyway.
   if (route === 'game') requestAnimationFrame(settleTable);
   syncRemoteAvatars();
@@ -159,14 +162,16 @@ function draw(game: GameView | undefined, before: CardFrame, scroll: number): vo
 }
 
 /** A screen that is made of parts stays in the page, and only what is new on it is drawn. */
-function drawScreen(app: HTMLElement, screen: Markup): void {
+function drawScreen(app: HTMLElement, screen: Markup, samePage: boolean): void {
   const shown = () => app.querySelector<HTMLElement>('#main-content > [data-part]');
   const live = shown();
   if (screen instanceof Part && live?.dataset.part === screen.name) {
     redraw(live, screen);
     return;
   }
-  fill(app, ludoShell(screen));
+  const next = app.cloneNode() as HTMLElement;
+  fill(next, ludoShell(screen));
+  if (!(samePage && renewAroundFocus(app, next))) app.replaceChildren(...next.childNodes);
   if (screen instanceof Part) remember(shown()!, screen);
 }
 
@@ -177,6 +182,7 @@ function placeFocus(app: HTMLElement, keep: boolean, focus: FocusSnapshot | unde
 
 /** Finding the heading takes a layout of the whole new page: the browser may first show what it has. */
 async function openAtHeading(): Promise<void> {
+  forgetFocus();
   const { activeElement } = document;
   await painted();
   if (document.activeElement === activeElement && !dialogKind()) moveFocus(focusHeading);

@@ -8,7 +8,7 @@ let reached = '';
 /** The player has gone to that card. Otherwise the table has put the focus there, and may take it further. */
 let isChosen = false;
 let isPlacing = false;
-/** What had the focus last at the table. */
+/** The control that had the focus last at the table; its title is taken care of by whoever draws the page. */
 let held: Element | undefined;
 let isResultKnown = false;
 
@@ -39,7 +39,7 @@ function place(target: HTMLElement | undefined): void {
 
 document.addEventListener('focusin', ({ target }) => {
   const control = target as HTMLElement;
-  held = control.closest('.game-table') ? control : undefined;
+  held = control.closest('.game-table') && !control.matches('h1') ? control : undefined;
   // A played card leaves the focus to the whole hand, on which nobody would see it.
   if (control.matches('.my-hand')) place(stopAmong(handCards()));
   if (!control.matches('.hand-card')) return;

@@ -43,12 +43,12 @@ function reconnections(room: Room): Markup | undefined {
   const away = room.members.filter(({ reconnectUntil, bot }) => reconnectUntil && !bot);
   if (!away.length) return undefined;
   const offset = clockOffset(room);
-  const countdown = ({ name, reconnectUntil }: Member) => {
+  const countdown = ({ id, name, reconnectUntil }: Member) => {
     const deadline = reconnectUntil! + offset;
     const seconds = Math.max(0, Math.ceil((deadline - Date.now()) / 1000));
-    return html`${name} : retour possible, robot dans <span data-reconnect-deadline="${deadline}">${seconds}</span> s. `;
+    return html`<span data-away="${id}">${name} : retour possible, robot dans <span data-reconnect-deadline="${deadline}">${seconds}</span> s. </span>`;
   };
   return part(
     'notice',
-  )`<p class="reconnections" role="status">${away.map(countdown)}<small>Le joueur pourra reprendre sa main après le relais.</small></p>`;
+  )`<p class="reconnections">${away.map(countdown)}<small>Le joueur pourra reprendre sa main après le relais.</small></p>`;
 }

@@ -5,6 +5,7 @@ import { toast } from '../core/toast';
 import { html, icon, iconButton, type Markup, pill } from '../kit';
 import { part } from '../kit/parts';
 import { tableName } from '../library/table-name';
+import { unreadBadge } from './conversation-button';
 import { gameFullscreenButton } from './full-screen/full-screen';
 import type { Moment } from './moment';
 import { turnClockHTML } from './turn-clock-badge';
@@ -36,4 +37,4 @@ function connection(online: boolean): Markup {
 }
 
 const chatTrigger = () =>
-  html`<button type="button" class="icon-button chat-trigger" data-action="chat" aria-label="Conversation de la partie">${icon('chat')}<span class="badge" data-chat-unread hidden></span><span class="voice-mark" data-voice-active hidden>${icon('mic')}</span></button>`;
+  html`<button type="button" class="icon-button chat-trigger" data-action="chat">${icon('chat')}<span class="visually-hidden">Conversation de la partie</span>${unreadBadge}<span class="voice-mark" data-voice-active hidden>${icon('mic')}</span></button>`;

@@ -1,8 +1,10 @@
-import type { Room } from '../../../shared/protocol/room';
+import type { Member, Room } from '../../../shared/protocol/room';
 import { registerControls, registerFields, registerForms } from '../../core/actions';
+import { sayAloud } from '../../core/aloud';
 import { on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { onDemand } from '../../core/on-demand';
+import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { keepFocusInside } from '../../kit/focus-cycle';
@@ -22,7 +24,8 @@ const FAILURE_SHOWN = 4200;
 /** Binds the conversation to the room that the player is in now; called with every drawing of the page. */
 export function syncSocial(room?: Room): void {
   const code = (state.page.mode === 'online' && room?.code) || '';
-  if (code !== talk.code) {
+  const isNew = code !== talk.code;
+  if (isNew) {
     stopCommunications();
     playing.now()?.forgetAudio();
     talk.code = code;
@@ -33,11 +36,27 @@ export function syncSocial(room?: Room): void {
   }
   if (code) {
     hearMessages();
+    tellMembers(room!.members, isNew);
     followPolicy();
     live.now()?.followVoices();
   }
   showConversation();
   listenByItself();
+}
+
+let present: readonly Member[] = [];
+
+/** Places at the table fill and empty before everybody's eyes. */
+function tellMembers(members: readonly Member[], isNew: boolean): void {
+  const missingIn = (others: readonly Member[]) => (one: Member) => !others.some(({ id }) => id === one.id);
+  const isOther = ({ id }: Member) => id !== currentIdentity();
+  if (!isNew) {
+    for (const { name } of members.filter(missingIn(present)).filter(isOther))
+      sayAloud(`${name} a rejoint le salon.`);
+    for (const { name } of present.filter(missingIn(members)).filter(isOther))
+      sayAloud(`${name} a quitté le salon.`);
+  }
+  present = members;
 }
 
 let followed = '';

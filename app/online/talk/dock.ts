@@ -1,6 +1,7 @@
 import { state } from '../../core/state';
 import { html, icon } from '../../kit';
 import { element } from '../../kit/fill';
+import { unreadBadge } from '../../table/conversation-button';
 import { refill } from './refill';
 import { isTextOnly, talk } from './state';
 import { listeningButton, microphoneButton, resumeButton } from './voice-buttons';
@@ -48,7 +49,7 @@ function showFloatingVoice(): void {
     dock.remove();
     return;
   }
-  const open = html`<button type="button" data-social="open" aria-label="Ouvrir la conversation du salon">${icon('chat')}Conversation<span class="badge" data-chat-unread hidden></span></button>`;
+  const open = html`<button type="button" data-social="open">${icon('chat')}Conversation${unreadBadge}</button>`;
   refill(dock, html`${open}${!isTextOnly() && buttons()}`);
   if (heading ? heading.nextElementSibling === dock : dock.parentElement === document.body) return;
   if (heading) heading.after(dock);

@@ -1,5 +1,6 @@
 import { cleanText } from '../../../shared/clean-text';
 import type { ChatMessage } from '../../../shared/protocol/room';
+import { sayAloud } from '../../core/aloud';
 import { apiOnce, codeOf } from '../../core/api';
 import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
@@ -20,7 +21,10 @@ export function hearMessages(): void {
   const foreign = newMessages().filter(({ authorId }) => authorId !== currentIdentity());
   if (!foreign.length) return;
   gameSound('message');
-  if (!talk.isOpen) talk.unread += foreign.length;
+  if (talk.isOpen) return;
+  talk.unread += foreign.length;
+  for (const { author, kind, text } of foreign)
+    sayAloud(kind === 'voice' ? `Message vocal de ${author}.` : `${author} : ${text}`);
 }
 
 /** Waits for a message of the player's own with the text that stands in the field now. */

@@ -29,6 +29,7 @@ export function showConversation(): void {
   document.body.classList.toggle('conversation-open', isOpen);
   for (const badge of document.querySelectorAll<HTMLElement>('[data-chat-unread]')) {
     badge.textContent = unread ? String(unread) : '';
+    badge.setAttribute('aria-label', unread > 1 ? `${unread} nouveaux messages` : '1 nouveau message');
     badge.hidden = !unread;
   }
   for (const mark of document.querySelectorAll<HTMLElement>('[data-voice-active]'))

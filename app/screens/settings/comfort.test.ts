@@ -68,8 +68,13 @@ test('whoever listens hears each action once, and when it is their turn', () => 
 });
 
 test('the time to come back counts down to nothing, not below, and not while nobody looks', () => {
-  document.body.innerHTML += '<i data-reconnect-deadline="11400"></i><i data-reconnect-deadline="900"></i>';
-  syncComfort();
+  const draw = (seconds: number) => {
+    document.querySelector('main')!.innerHTML =
+      `<span data-away="leo">Léo : <i data-reconnect-deadline="11400">${seconds}</i> s</span><i data-reconnect-deadline="900"></i>`;
+    syncComfort();
+  };
+  document.body.innerHTML += '<div id="aloud"></div>';
+  draw(2);
   expect(texts('i')).toEqual(['2', '0']);
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   vi.advanceTimersByTime(1000);
@@ -77,6 +82,8 @@ test('the time to come back counts down to nothing, not below, and not while nob
   hidden.mockReturnValue(false);
   vi.advanceTimersByTime(250);
   expect(texts('i')).toEqual(['1', '0']);
+  draw(1);
+  expect(texts('#aloud p'), 'whoever listens hears it once').toEqual(['Léo\u202f: 2 s']);
 });
 
 test('a lobby offers its link once, until the game has started', () => {

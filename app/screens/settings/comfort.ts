@@ -1,7 +1,9 @@
 import type { GameView } from '../../../shared/game';
 import { registerActions } from '../../core/actions';
+import { sayAloud } from '../../core/aloud';
 import { gameView } from '../../core/game-view';
 import { hub } from '../../core/hub';
+import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { spaced } from '../../core/typography';
 import { choices, field, html, type Markup } from '../../kit';
@@ -69,7 +71,18 @@ export function syncComfort(game?: GameView): void {
   speakGame(state.page.route === 'game' ? game : undefined, isOn('actionCaptions'));
   if (state.page.route === 'online') inviteToRoom();
   invitationNotice();
+  tellAway();
   countDown();
+}
+
+let away: (string | undefined)[] = [];
+
+/** Said once for everybody who loses the connection, while the number on the table runs on. */
+function tellAway(): void {
+  const notices = [...document.querySelectorAll<HTMLElement>('[data-away]')];
+  for (const { dataset, textContent } of notices)
+    if (![...away, currentIdentity()].includes(dataset.away)) sayAloud(textContent!);
+  away = notices.map(({ dataset }) => dataset.away);
 }
 
 function followGame(game: GameView): void {
@@ -94,6 +107,7 @@ function countDown(): void {
   if (document.hidden) return;
   for (const countdown of countdowns) {
     const left = Number(countdown.dataset.reconnectDeadline) - Date.now();
-    countdown.textContent = String(Math.max(0, Math.ceil(left / 1000)));
+    const seconds = String(Math.max(0, Math.ceil(left / 1000)));
+    if (countdown.textContent !== seconds) countdown.textContent = seconds;
   }
 }

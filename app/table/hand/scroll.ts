@@ -9,7 +9,7 @@ const ROOM = 44;
 /** A press leads on by this share of what is on show. */
 const STEP = 0.75;
 
-/** How far the player has scrolled which hand; every drawing of the table brings a new row. */
+/** How far the player has scrolled which hand; a drawing of the table may bring a new row. */
 let seen = { hand: '', left: 0 };
 
 /** A row that has been put in its place stays there until it is drawn anew. */
@@ -57,11 +57,13 @@ export function noteHandScroll(): void {
 /** Keeps the hand where the player left it. When a turn begins, a card that can be played is in sight. */
 export function keepHandScrolled(): void {
   const row = rowOnShow();
-  if (!row || row === settled) return;
-  settled = row;
-  row.addEventListener('wheel', turnWheel, { passive: false });
-  if (seen.hand === nameOf(row)) row.scrollLeft = seen.left;
-  sentTo = undefined;
+  if (!row) return;
+  if (row !== settled) {
+    settled = row;
+    row.addEventListener('wheel', turnWheel, { passive: false });
+    if (seen.hand === nameOf(row)) row.scrollLeft = seen.left;
+    sentTo = undefined;
+  }
   const playable = row.querySelector<HTMLElement>('[data-card][aria-disabled="false"]');
   const cards = Array.from(row.querySelectorAll<HTMLElement>('[data-card]'), ({ dataset }) => dataset.card);
   const question = playable ? cards.join() : '';

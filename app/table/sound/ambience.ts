@@ -19,16 +19,24 @@ let chosen: AudioName | undefined;
 let fading = 0;
 let first: Promise<unknown> | undefined;
 
-/** The music is larger than all the rest of the game; on a slow line it would hold up what must be seen. */
-export function playMusicAfter(downloads: Promise<unknown>): void {
-  first = downloads;
-}
-
 /** The player has just turned the music on, and didn't only find it so. */
 let isAskedFor = false;
+let ask = () => {};
+const asked = new Promise<void>((resolve) => {
+  ask = resolve;
+});
 
 export function askForMusic(): void {
   isAskedFor = true;
+  ask();
+}
+
+/**
+ * The music is larger than all the rest of the game; on a slow line it would hold up what must be seen. Whoever asks
+ * for it need not wait.
+ */
+export function playMusicAfter(downloads: Promise<unknown>): void {
+  first = Promise.race([downloads, asked]);
 }
 
 const isWanted = () => isAudible() && mixer.settings.ambience && (isAskedFor || !isLineSpared());

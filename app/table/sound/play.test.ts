@@ -107,6 +107,16 @@ test('keeps silent until the first press, answers that, and then sounds', async 
   expect(names().toSorted()).toEqual(['menu-festival', 'shuffle']);
 });
 
+test('music that the player turns on waits for no other download', async () => {
+  configureAudio({ ...settings, ambience: false });
+  rest.playMusicAfter(new Promise(() => {}));
+  await pass(100);
+  expect(names()).toEqual([]);
+  configureAudio(settings);
+  await pass(100);
+  expect(names()).toEqual(['menu-festival']);
+});
+
 test.each([
   ['tap', 'classic', 30, 1],
   ['tap', 'classic', 50, 2],
