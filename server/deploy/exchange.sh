@@ -76,6 +76,7 @@ settle() {
     mv -T "$place-leaving" "$place"
   done
   start
+  answers || echo 'What was there before does not answer either: journalctl -u korvane'
   return 1
 }
 
