@@ -189,6 +189,15 @@ test('a lost line brings everybody back with the microphone as it was', async ({
   await expect(leo.page.getByRole('button', { name: 'Activer mon micro' })).toBeEnabled();
 });
 
+test('voices whose code was lost on the way come by themselves', async ({ table }) => {
+  const { page } = await table.join('Awa');
+  let lost = 0;
+  await page.route(/\/bundle\/live-/, (route) => (++lost > 1 ? route.continue() : route.abort()));
+  await press(page, 'Conversation');
+  await expect(page.getByText('En attente · micro coupé')).toBeVisible();
+  expect(lost).toBe(2);
+});
+
 test('a recorded message travels as it was spoken', async ({ table }) => {
   const awa = await table.join('Awa');
   const leo = await table.join('Léo');

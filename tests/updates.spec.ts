@@ -219,6 +219,43 @@ test('whoever answers "later" keeps the version until they install the new one',
 test.describe('over a plain line', () => {
   test.use({ isSecure: false });
 
+  test('a page that lacks a part of the former version opens anew, and nothing is lost', async ({
+    page,
+    game,
+  }) => {
+    // Nothing is fetched before it is needed.
+    await page.addInitScript(() => {
+      Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+    });
+    await asReturningPlayer(page);
+    await page.goto('/#online');
+    for (const name of ['Créer ou rejoindre', 'Créer mon salon', 'Ajouter un robot', 'Lancer la partie'])
+      await page.getByRole('button', { name, exact: true }).click();
+    const cards = page.locator('.hand-card');
+    await expect(cards).not.toHaveCount(0);
+    const dealt = await cards.count();
+    const talk = page.getByRole('button', { name: 'Conversation de la partie' });
+    await game.stop();
+    await game.start(next);
+    await expect(page.getByText('En ligne')).toBeVisible();
+
+    await talk.click();
+    const panel = page.getByRole('dialog', { name: 'Conversation' });
+    await expect(panel).toContainText('Korvane a été mis à jour. Rouvrez la page pour continuer.');
+    const message = panel.getByRole('textbox');
+    await message.fill('Une minute…');
+    await panel.getByRole('button', { name: 'Activer mon micro' }).click();
+    await page.getByRole('button', { name: 'Rouvrir la page' }).click();
+    await runs(page, NEXT_VERSION);
+    await expect(cards).toHaveCount(dealt);
+    await talk.click();
+    await expect(panel).toContainText('En attente · micro coupé');
+    await expect(message).toHaveValue('Une minute…');
+    await message.press('Enter');
+    await expect(panel.getByRole('log')).toContainText('Une minute…');
+    await expect(message).toHaveValue('');
+  });
+
   test('whoever accepts a new version has it from the server, as no worker brings it', async ({
     page,
     game,

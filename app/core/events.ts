@@ -25,6 +25,8 @@ export interface KorvaneEvents {
   'korvane-social-count': { count: number };
   'korvane-disconnected': undefined;
   'korvane-unreachable': undefined;
+  /** The server has a newer version than this page, which lacks a part that only the former one had. */
+  'korvane-outdated': undefined;
   'korvane-discovery-join': string;
   'korvane-discovery-update': undefined;
   'korvane-discovery-error': string;

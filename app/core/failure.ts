@@ -1,3 +1,5 @@
+import { OutdatedError } from './downloaded';
+import { hub } from './hub';
 import { toast } from './toast';
 
 /** What the browser itself refuses, it explains in English and to programmers. */
@@ -7,4 +9,4 @@ export const sentenceOf = (error: Error, otherwise = 'Cette action n’a pas pu 
   (isForPlayers(error) && error.message) || otherwise;
 
 export const tellFailure = (error: Error, otherwise?: string): void =>
-  toast(sentenceOf(error, otherwise), 'error');
+  error instanceof OutdatedError ? hub.offerReopening() : toast(sentenceOf(error, otherwise), 'error');

@@ -27,6 +27,8 @@ export interface Hub {
   /** `closing` names the button that closes it. */
   modal(title: Markup | string, body: Markup, kind?: string, closing?: string): void;
   closeModal(): void;
+  /** Something can only go on in the new version of the page. */
+  offerReopening(): void;
   /** Runs one long action under the busy state; does nothing while another one runs. */
   pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined>;
   synchronizeRoomView(): void;

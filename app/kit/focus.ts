@@ -26,7 +26,8 @@ export function rememberFocus(root: Element): FocusSnapshot | undefined {
   };
 }
 
-function identity(control: Element): string {
+/** A selector that finds the control again in a new drawing, perhaps among others like it. */
+export function identity(control: Element): string {
   if (control.id) return `#${CSS.escape(control.id)}`;
   const radio = control.matches('input[type=radio]');
   const conditions = Array.from(control.attributes, ({ name, value }) => {

@@ -1,6 +1,8 @@
+import { downloaded } from '../core/downloaded';
+
 /** Browsers make digests by themselves only over a secure connection, which a game among friends in one house has not. */
 async function inScript(bytes: BufferSource): Promise<Uint8Array> {
-  const { sha256 } = await import('@noble/hashes/sha2.js');
+  const { sha256 } = await downloaded(import('@noble/hashes/sha2.js'));
   return sha256(
     ArrayBuffer.isView(bytes)
       ? new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.byteLength)

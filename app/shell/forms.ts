@@ -1,4 +1,5 @@
 import { type Field, type FieldBinding, submissionOf, writeField } from '../core/actions';
+import { OutdatedError } from '../core/downloaded';
 import { sentenceOf, tellFailure } from '../core/failure';
 
 /** A form that is still being worked on isn't sent again. */
@@ -17,7 +18,7 @@ export async function onSubmit(event: SubmitEvent): Promise<void> {
   try {
     await submission(form, new FormData(form));
   } catch (error) {
-    const status = statusOf(form);
+    const status = error instanceof OutdatedError ? null : statusOf(form);
     if (!status) return tellFailure(error as Error);
     status.hidden = false;
     status.classList.add('error');

@@ -1,4 +1,5 @@
 import { html, type Markup } from '../../shared/markup';
+import { downloaded, OutdatedError } from '../core/downloaded';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
 import { button, header } from '../kit/index';
@@ -9,7 +10,7 @@ export type Screen = () => Markup;
 interface Download {
   start(): Promise<void>;
   screen?: Screen;
-  failed: boolean;
+  failure?: Error;
 }
 
 const downloads = new Map<string, Download>();
@@ -21,13 +22,12 @@ const downloads = new Map<string, Download>();
 export function later(route: string, load: () => Promise<Screen>): Screen {
   let arrival: Promise<void> | undefined;
   const download: Download = {
-    failed: false,
     start() {
-      download.failed = false;
-      arrival ??= load()
+      delete download.failure;
+      arrival ??= downloaded(load())
         .then(
           (screen) => void (download.screen = screen),
-          () => void (download.failed = true),
+          (error) => void (download.failure = error),
         )
         .then(() => {
           arrival = undefined;
@@ -44,12 +44,16 @@ export function later(route: string, load: () => Promise<Screen>): Screen {
 export const isArriving = (route: string): boolean => downloads.has(route) && !downloads.get(route)!.screen;
 
 function waiting(route: string, download: Download): Markup {
-  if (!download.failed) {
+  const { failure } = download;
+  if (!failure) {
     void download.start();
     return html`<p class="muted" role="status">Un instant…</p>`;
   }
+  const say = (sentence: string, way: string, action: string) =>
+    html`<div class="stack">${header(pageName(route), sentence)}<div>${button(way, action, { icon: 'refresh' })}</div></div>`;
+  if (failure instanceof OutdatedError) return say(failure.message, 'Rouvrir la page', 'reopen');
   // The next drawing tries again.
-  download.failed = false;
+  delete download.failure;
   const sentence = 'Cette page n’a pas pu être chargée. Vérifiez la connexion, puis réessayez.';
-  return html`${header(pageName(route), sentence)}${button('Réessayer', route, { icon: 'refresh' })}`;
+  return say(sentence, 'Réessayer', route);
 }

@@ -34,6 +34,7 @@ import { listen } from './listeners';
 import { navigation, recordRoute, routeSnapshot } from './navigation';
 import { setNotificationCount } from './notification-count';
 import { render } from './render';
+import { goOn, offerReopening } from './reopen';
 import { navigate } from './router';
 import { isRoute } from './routes';
 import './information-dialogs';
@@ -51,6 +52,7 @@ installHub({
   navigate,
   modal,
   closeModal,
+  offerReopening,
   pending,
   synchronizeRoomView,
   joinInvitation,
@@ -168,3 +170,4 @@ setInterval(recoverWhenReachable, CONNECTION_CHECK);
 addEventListener('online', recoverWhenReachable);
 const ahead = fetchAhead().catch(silently);
 startRest().catch(silently);
+goOn().catch(silently);

@@ -1,4 +1,5 @@
 import type { Room } from '../../../shared/protocol/room';
+import { downloaded } from '../../core/downloaded';
 import { onDemand } from '../../core/on-demand';
 import { state } from '../../core/state';
 
@@ -32,4 +33,5 @@ export const stopCommunications = (): void => conversation.now()?.stopCommunicat
 export const resumeCommunications = (): void => conversation.now()?.resumeCommunications();
 
 /** The state of live voice, for the connection diagnostic. */
-export const voiceDiagnostic = async () => (await import('../voice/diagnostic')).voiceDiagnostic();
+export const voiceDiagnostic = async () =>
+  (await downloaded(import('../voice/diagnostic'))).voiceDiagnostic();

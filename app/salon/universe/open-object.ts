@@ -1,5 +1,5 @@
 import { emit, on } from '../../core/events';
-import { sentenceOf } from '../../core/failure';
+import { tellFailure } from '../../core/failure';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
@@ -38,7 +38,7 @@ export async function openUniverseObject(id: string, origin = state.page.route):
     return true;
   } catch (failure) {
     if (ticket === latest && isSame())
-      toast(sentenceOf(failure as Error, 'Le modèle n’a pas pu se charger. Réessayez.'), 'error');
+      tellFailure(failure as Error, 'Le modèle n’a pas pu se charger. Réessayez.');
     return false;
   } finally {
     if (ticket === latest) {

@@ -1,6 +1,7 @@
 import type { Delivery, Inbox, NotificationDevice } from '../../../shared/protocol/notices';
 import { asRecord } from '../../../shared/values';
 import { api } from '../../core/api';
+import { downloaded } from '../../core/downloaded';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { askShell, native, nativeCall } from '../../core/native';
@@ -170,7 +171,7 @@ async function followIntent(listed: Inbox, isCurrent: () => boolean): Promise<vo
   emit('korvane-extra-route', 'notifications');
   if (!id) return;
   // The page that listens comes with the first visit.
-  await import('./actions');
+  await downloaded(import('./actions'));
   emit('korvane-focus-notification', { id });
 }
 

@@ -1,6 +1,6 @@
 import { type AnyGame, hasWithdrawn, isSpectator } from '../../../shared/game';
+import { begunFields } from '../../core/begun-fields';
 import { tournamentRunning } from '../../core/game-session';
-import { isTyping } from '../../core/scoped-refresh';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { isOccupied } from '../attention';
@@ -22,12 +22,6 @@ export function isPlaying(): boolean {
   );
 }
 
-/** A form that has been begun would come back empty. */
-const hasUnsentWords = () =>
-  Array.from(document.querySelectorAll<HTMLInputElement>('form :is(input, textarea)')).some(
-    (field) => isTyping(field) && field.value !== field.defaultValue,
-  );
-
 /** The page may go away and come back as a new version without taking anything from the player. */
 export const canApplyUpdate = (): boolean =>
   !state.screens.onboardingPending &&
@@ -35,7 +29,7 @@ export const canApplyUpdate = (): boolean =>
   !state.online.recoveringActive &&
   !state.table.familyChoice &&
   !isOccupied('#release-splash') &&
-  !hasUnsentWords() &&
+  !begunFields().length &&
   !isPlaying();
 
 /** Android covers the page with questions of its own. */

@@ -128,6 +128,9 @@ function registerWorker(): void {
 export function startWebUpdates(): void {
   registerWorker();
   on('korvane-check-update', check);
+  on('korvane-outdated', () => {
+    client.isOutdated = true;
+  });
   setTimeout(check, FIRST_CHECK);
   setInterval(proceed, TRY_EVERY);
   setInterval(check, CHECK_EVERY);
