@@ -113,7 +113,7 @@ export interface TestPlayer {
   /** `page` tells the player's devices and tabs apart. */
   listen(code: string, page?: string): Promise<Listener>;
   /** What arrives on an event stream, to be looked at and forgotten. */
-  follow(code: string): AsyncGenerator<Frame>;
+  follow(code: string, page: string): AsyncGenerator<Frame>;
 }
 
 /** `more` are headers that all requests of this player carry. */
@@ -146,8 +146,9 @@ export async function player(
     act: (code, action) => say(code, { type: 'action', action }),
     listen: (code, page = session.id) =>
       listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
-    follow: async function* (code) {
-      yield* framesOf(await fetch(`${origin}/v1/rooms/${code}/events?${KEEPS_LOG}`, { headers }));
+    follow: async function* (code, page) {
+      const address = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_LOG}`;
+      yield* framesOf(await fetch(address, { headers }));
     },
   };
 }

@@ -86,6 +86,7 @@ async function play(one: TestPlayer, code: string): Promise<void> {
   let acting = false;
   let latest: Room | undefined;
 
+  const page = randomUUID();
   const say = async (message: RoomMessage) => {
     const { status, data } = await one.post(`/v1/rooms/${code}/message`, message, randomUUID());
     if (status !== 200) throw new Error(`${message.type}: ${status} ${data.error}`);
@@ -98,7 +99,7 @@ async function play(one: TestPlayer, code: string): Promise<void> {
     const act = (action: GameAction) => {
       report.sent++;
       awaited.set(game.version + 1, sentAt);
-      return say({ type: 'action', action });
+      return say({ type: 'action', action, page });
     };
     try {
       if (game.phase === 'tournamentOver') {
@@ -125,7 +126,7 @@ async function play(one: TestPlayer, code: string): Promise<void> {
   };
 
   for (;;) {
-    const frames = one.follow(code);
+    const frames = one.follow(code, page);
     try {
       for await (const { message, stream } of frames) {
         if (message?.type === 'room') take(message.room);

@@ -37,6 +37,28 @@ it('keeps the newest record of a room, however the records travel', async () => 
   expect(state.online.room!.code).toBe('FFFFFF');
 });
 
+it('waits for the record that the stream is bringing, and asks for one that does not come', async () => {
+  vi.useFakeTimers();
+  const onItsWay = (serverTime: number) => answer({ ...room(serverTime), isOnItsWay: true } as never);
+  const first = roomMessage({ type: 'ready' });
+  onItsWay(20);
+  await vi.advanceTimersByTimeAsync(100);
+  installRoom(room(15, { name: 'on the way before' }));
+  await vi.advanceTimersByTimeAsync(100);
+  installRoom(room(20, { name: 'awaited' }));
+  expect(await first).toMatchObject({ name: 'awaited' });
+
+  const reopen = vi.fn();
+  addEventListener('korvane-unreachable', reopen);
+  const second = roomMessage({ type: 'ready' });
+  onItsWay(30);
+  await vi.advanceTimersByTimeAsync(3000);
+  answer(room(30, { name: 'asked for' }));
+  vi.useRealTimers();
+  expect(await second).toMatchObject({ name: 'asked for' });
+  expect(reopen).toHaveBeenCalledOnce();
+});
+
 it.each<[string, () => void]>([
   ['the server', () => void (state.server = 'https://autre.example')],
   ['the player', () => void (state.auths[ORIGIN] = { id: 'other', token: 'o' })],

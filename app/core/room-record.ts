@@ -1,9 +1,14 @@
-import type { ChatMessage, Room } from '../../shared/protocol/room';
+import type { ChatMessage, RecordOnItsWay, Room } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
 import { state } from './state';
 import { clockOffset } from './table-clock';
 
 const MOST_MESSAGES = 60;
+/** A record that is on its way takes no longer than the answer that speaks of it, unless the stream has broken. */
+const PATIENCE = 2000;
+
+/** Called whenever a record has come. */
+const watchers = new Set<() => void>();
 
 /**
  * The one way a room record enters the state. Replies, polls and the stream travel apart, so a record may
@@ -15,8 +20,26 @@ export function installRoom(room: Room): boolean {
   state.online.room = room;
   // A page out of sight draws the record later, and its turn has gone on meanwhile.
   clockOffset(room);
+  for (const look of watchers) look();
   return true;
 }
+
+/** Waits until the stream has brought a record, or the player is elsewhere; false when it doesn't come. */
+export const arrivalOf = ({ code, serverTime }: RecordOnItsWay): Promise<boolean> =>
+  new Promise((resolve) => {
+    const end = (hasArrived: boolean) => {
+      clearTimeout(timer);
+      watchers.delete(look);
+      resolve(hasArrived);
+    };
+    const look = () => {
+      const { room } = state.online;
+      if (room?.code !== code || room.serverTime >= serverTime) end(true);
+    };
+    const timer = setTimeout(end, PATIENCE, false);
+    watchers.add(look);
+    look();
+  });
 
 /** The player is in no room any more, and the next start looks for none. */
 export function forgetRoom(): void {

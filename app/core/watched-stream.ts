@@ -1,4 +1,4 @@
-/** The server says something every 10 seconds on a stream, if only that it is there. */
+/** The server says something at least every 15 seconds on a stream, if only that it is there. */
 const LONGEST_SILENCE = 25_000;
 /** Bytes a second that go out on a very bad line. */
 const SLOWEST_LINE = 10_000;

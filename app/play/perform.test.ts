@@ -158,7 +158,7 @@ it('starts the next round of a room from its lobby', async () => {
   );
   vi.stubGlobal('fetch', send);
   await perform({ type: 'nextRound' });
-  expect(JSON.parse(String(send.mock.calls[0]![1].body))).toEqual({
+  expect(JSON.parse(String(send.mock.calls[0]![1].body))).toMatchObject({
     type: 'action',
     action: { type: 'nextRound', version: 31 },
   });

@@ -3,6 +3,7 @@ import { feedback } from '../core/feedback';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import { nextTask } from '../core/next-task';
+import { pageId } from '../core/page-id';
 import { persistSoon } from '../core/persist';
 import { roomMessage } from '../core/room-message';
 import { currentIdentity } from '../core/server';
@@ -42,7 +43,7 @@ export async function perform(action: GameAction): Promise<void> {
 
 async function playOnline(action: GameAction): Promise<void> {
   if (state.online.connection !== 'connected') throw new Error('Attendez la reconnexion avant de jouer.');
-  await roomMessage({ type: 'action', action });
+  await roomMessage({ type: 'action', action, page: pageId });
 }
 
 function playOffline(action: GameAction): void {

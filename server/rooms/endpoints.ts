@@ -61,7 +61,7 @@ function followPlayers({ sessions, profiles, relations, rooms }: Services): void
   profiles.showPhotos(areTogether);
 }
 
-const anyMessage = z.looseObject({ type: z.string() });
+const anyMessage = z.looseObject({ type: z.string(), page: z.string().optional() });
 
 /** The room as it is, and what its members do there. */
 function registerGame(services: RoomServices): void {
@@ -82,6 +82,8 @@ function registerGame(services: RoomServices): void {
       handle({ ...call, room }, message);
       if (request) room.requests = [...(room.requests ?? []), request].slice(-KEPT_REQUESTS);
     };
-    return showRoom(c, services, rooms.change(room.code, change));
+    const changed = rooms.change(room.code, change);
+    const onItsWay = message.page && rooms.hearAction(room.code, id, message.page);
+    return onItsWay ? c.json(onItsWay) : showRoom(c, services, changed);
   });
 }

@@ -1,4 +1,5 @@
 import type { Writable } from 'node:stream';
+import type { RecordOnItsWay } from '../../shared/protocol/room';
 import { SIZES } from '../core/limits';
 import { applyRequest, applyUnasked, type Edit } from './changing';
 import { arrive } from './clock';
@@ -11,10 +12,16 @@ import { leaveVoices } from './talk/voices';
 import { publish, viewFor } from './telling';
 
 /**
- * Every page is asked once in ten seconds, each at a time of its own. If all were asked in the same moment, the moves
- * would wait behind thousands of answers.
+ * So long after it was heard a page is asked whether it is still there, and so long after a question without an answer
+ * once more. The page itself misses the server when nothing at all has come for 25 seconds.
  */
-const ASK_EVERY = 10_000;
+const ASK_AFTER = 14_000;
+const ASK_AGAIN = 8000;
+/**
+ * What has held the server up makes many pages answer in the same moment. They are asked again at times of their own, or
+ * the moves would wait behind thousands of answers each time.
+ */
+const SPREAD = 5000;
 
 export interface StreamOptions extends StreamFormat {
   /** Names the page that listens. */
@@ -34,7 +41,7 @@ export function listen(
   const stream: PageStream = {
     ...openStream(response, format, onClosed),
     page,
-    askAt: rooms.timers.now() + Math.random() * ASK_EVERY,
+    askAt: rooms.timers.now() + ASK_AGAIN,
   };
   const streams = room.streams.get(memberId) ?? new Set();
   room.streams.set(memberId, streams.add(stream));
@@ -80,8 +87,28 @@ function noteAbsence(rooms: LiveRooms, room: LiveRoom, id: string): void {
 export function hear(rooms: LiveRooms, code: string, memberId: string, streamId: string): boolean {
   const streams = roomAt(rooms, code).streams.get(memberId) ?? [];
   const stream = [...streams].find(({ id }) => id === streamId);
-  stream?.hear();
+  if (stream) noteHeard(stream, rooms.timers.now() - Math.random() * SPREAD);
   return stream !== undefined;
+}
+
+/** A page that acts is there, and needs no question for a while. Tells which record its stream is bringing it, if any. */
+export function hearAction(
+  rooms: LiveRooms,
+  code: string,
+  memberId: string,
+  page: string,
+): RecordOnItsWay | undefined {
+  const room = roomAt(rooms, code);
+  // A former stream of the page may have broken without a word.
+  const stream = [...(room.streams.get(memberId) ?? [])].findLast((one) => one.page === page);
+  if (!stream) return undefined;
+  noteHeard(stream, rooms.timers.now());
+  return room.isPublishing ? undefined : { code, serverTime: room.lastViewTime, isOnItsWay: true };
+}
+
+function noteHeard(stream: PageStream, at: number): void {
+  stream.hear();
+  stream.askAt = at + ASK_AFTER;
 }
 
 /** Asks those pages whether they are still there whose time has come. */
@@ -91,8 +118,7 @@ export function keepStreamsAlive({ byCode, timers }: LiveRooms): void {
     for (const streams of room.streams.values())
       for (const stream of streams) {
         if (stream.askAt > now) continue;
-        // Whatever has held the server up, the pages keep their distance from each other.
-        stream.askAt += Math.ceil((now - stream.askAt + 1) / ASK_EVERY) * ASK_EVERY;
+        stream.askAt = now + ASK_AGAIN;
         stream.keepAlive();
       }
 }

@@ -183,8 +183,8 @@ it('misses a page that has fallen silent, and believes one that answers', async 
   };
   expect([await answer(0), await answer(1)]).toEqual([200, 200]);
   streams[1].answers = false;
-  for (let time = 0; time < 3; time++) {
-    timers.pass(10_000);
+  for (let time = 0; time < 6; time++) {
+    timers.pass(5000);
     expect(await answer(0)).toBe(200);
   }
   await streams[0].until(({ room }) => !room.members[1].connected);
@@ -322,7 +322,7 @@ it('keeps a stream open with comments, and ends a room that nobody used for a da
   const second = await player(server.origin, '', undefined);
   expect((await second.get<Room>(`/v1/rooms/${code}/presence`)).status).toBe(404);
   const { length } = streams[0].text;
-  timers.pass(10_000);
+  timers.pass(14_000);
   await streams[0].until(({ text }) => /^: alive \w+\n\n$/.test(text.slice(length)));
   timers.pass(DAY - MINUTE);
   expect(streams[0].ended).toBe(false);

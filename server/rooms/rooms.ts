@@ -1,9 +1,9 @@
 import type { Writable } from 'node:stream';
-import type { Room, SocialMessage } from '../../shared/protocol/room';
+import type { RecordOnItsWay, Room, SocialMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
 import type { Timers } from '../core/timers';
 import { applyRequest, type Edit } from './changing';
-import { hear, listen, type StreamOptions } from './listening';
+import { hear, hearAction, listen, type StreamOptions } from './listening';
 import { freeCode, install, type LiveRooms, roomAt } from './live';
 import type { RoomRecord, RoomWithoutCode } from './record';
 import type { RoomStorage } from './storage';
@@ -36,6 +36,8 @@ export interface Rooms {
   listen(code: string, memberId: string, response: Writable, options: StreamOptions): () => void;
   /** Notes that the page behind a stream is still there; false when that stream is closed. */
   hear(code: string, memberId: string, streamId: string): boolean;
+  /** Notes that a page has acted; tells which record of the room its stream is bringing it, if any. */
+  hearAction(code: string, memberId: string, page: string): RecordOnItsWay | undefined;
   close(): void;
 }
 
@@ -97,6 +99,7 @@ export function createRooms(storage: RoomStorage, timers: Timers, talkRules: Tal
     view: (record, viewerId) => viewFor(rooms, record, viewerId),
     listen: (...asked) => listen(rooms, ...asked),
     hear: (...asked) => hear(rooms, ...asked),
+    hearAction: (...asked) => hearAction(rooms, ...asked),
     close: () => {
       rooms.closed = true;
       storage.noteAlive(timers.now());

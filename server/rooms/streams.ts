@@ -25,7 +25,7 @@ const LONGEST_BACKLOG = 200;
  * has never answered gets more time; it may be an old one, which never does, and then it opens another stream.
  */
 const MOST_UNANSWERED = 2;
-const MOST_WITHOUT_ANY = 6;
+const MOST_WITHOUT_ANY = 7;
 
 export interface StreamFormat {
   zipped?: boolean;

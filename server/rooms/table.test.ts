@@ -253,3 +253,25 @@ it('takes nobody for a robot who only sees the results', async () => {
   expect(temporaryBotIds).toEqual([players[1].id]);
   expect([members[1].bot, members[1].temporaryBot]).toEqual([undefined, undefined]);
 });
+
+it('tells a page that listens by its stream alone what a move has changed', async () => {
+  const table = await gather(server.origin, ['Ana', 'Bo']);
+  const { code, players, streams } = table;
+  await players[0].say(code, { type: 'start' });
+  // The table has just been shown, and rests for a moment before it is shown again.
+  await new Promise((rested) => setTimeout(rested, 250));
+  const { turnPlayerId, game } = await look(table, 0);
+  const onTurn = players.findIndex(({ id }) => id === turnPlayerId);
+  const move = (page: string) =>
+    players[onTurn].post(`/v1/rooms/${code}/message`, {
+      type: 'action',
+      action: moveFor(streams[onTurn].room.game!, turnPlayerId!),
+      page,
+    });
+  await streams[onTurn].until(({ room }) => room.game);
+  const { data } = await move(players[onTurn].id);
+  expect(data).toEqual({ code, serverTime: expect.any(Number), isOnItsWay: true });
+  await streams[onTurn].until(({ room }) => room.serverTime >= data.serverTime);
+  expect(streams[onTurn].room.game!.version).toBe(game!.version + 1);
+  expect((await move('another page')).data).not.toHaveProperty('isOnItsWay');
+});

@@ -110,9 +110,17 @@ export interface Room extends RoomClockFields {
   decor?: RoomDecor;
 }
 
+/** The page's stream has the room's record of this time, or a newer one, on its way already. */
+export interface RecordOnItsWay {
+  code: string;
+  serverTime: number;
+  isOnItsWay: true;
+}
+
 /** What the page asks of the room it is in. */
 export type RoomMessage =
-  | { type: 'action'; action: GameAction }
+  /** `page` is the one that listens: its stream brings it the room, and the answer is a `RecordOnItsWay`. */
+  | { type: 'action'; action: GameAction; page?: string }
   | { type: 'watchHand'; targetId: string }
   | { type: 'reclaimTurn' }
   /** `withdraws` is false when the player had no hand to give up. */
