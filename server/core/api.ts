@@ -1,6 +1,6 @@
 import type { RequestListener } from 'node:http';
 import { promisify } from 'node:util';
-import { gzip } from 'node:zlib';
+import { gzip, gzipSync } from 'node:zlib';
 import { getRequestListener } from '@hono/node-server';
 import type { Context, MiddlewareHandler } from 'hono';
 import { Hono } from 'hono';
@@ -88,8 +88,11 @@ export function createApi(): Api {
 }
 
 const pack = promisify(gzip);
+const PACKING = { level: 3 };
 /** Compressing costs more than a shorter answer. */
 const SHORT = 1024;
+/** To hand an answer to another thread and back takes longer than to compress one that is shorter than this. */
+const LONG = 40_000;
 
 /**
  * Compresses an answer in one go. Its text is kept from when it was written: to take it out of the answer again costs
@@ -107,7 +110,7 @@ const packJson: MiddlewareHandler<Env> = async (c, next) => {
   const { status, headers } = c.res;
   if (text.length < SHORT) headers.set('Content-Length', String(Buffer.byteLength(text)));
   else if (/\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {
-    const content = await pack(text, { level: 3 });
+    const content = text.length < LONG ? gzipSync(text, PACKING) : await pack(text, PACKING);
     headers.set('Content-Encoding', 'gzip');
     headers.append('Vary', 'Accept-Encoding');
     // Otherwise both answers would be merged.
