@@ -1,0 +1,24 @@
+import { registerActions } from '../core/actions';
+import { downloaded } from '../core/downloaded';
+import { dispatch } from './clicks';
+
+/** What few players press is downloaded then, and registers what it really does under the same names. */
+function registerRare(load: () => Promise<unknown>, ...names: string[]): void {
+  for (const name of names)
+    registerActions({
+      async [name](control) {
+        await downloaded(load());
+        return dispatch(name, control);
+      },
+    });
+}
+
+registerRare(() => import('./information-dialogs'), 'privacy', 'credits');
+registerRare(
+  () => import('../account/guest-actions'),
+  'show-recovery',
+  'rotate-code',
+  'restore-profile',
+  'delete-profile',
+  'check-connection',
+);
