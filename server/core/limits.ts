@@ -94,7 +94,7 @@ export const EVERYBODY = {
 /** How much of the one thread that answers everything goes to whom, in milliseconds: see `takeTurns`. */
 export const THREAD = {
   /** A player, or all those in a network who are no players yet. A move takes one or two, a full account's copy 20. */
-  asker: { most: 100, per: SECOND },
+  asker: { most: 100, per: SECOND / 2 },
   network: { most: 300, per: SECOND },
   /** Requests that wait for their turn; a large one counts as several. Whoever asks faster is turned away at the door. */
   waitingOfAsker: 50,

@@ -54,6 +54,7 @@ export function takeTurns(
   /** Who has come with which token. One that nobody has come with yet says nothing: anybody can make it up. */
   const players = new Map<string, string>();
   let isCalling = false;
+  let calls = 0;
 
   /** Where the asker has to wait, if at all. */
   const lineFor = (asker: string, network: string) => {
@@ -65,7 +66,9 @@ export function takeTurns(
   };
 
   const callNext = () => {
-    const next = modest.next() ?? greedy.next();
+    calls++;
+    // However many there are who take little, the busy ones get on too.
+    const next = (calls % 4 === 0 ? greedy.next() : undefined) ?? modest.next() ?? greedy.next();
     isCalling = next !== undefined;
     // What has arrived meanwhile comes before the one after.
     if (next) setImmediate(callNext);
