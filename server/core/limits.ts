@@ -96,9 +96,12 @@ export const THREAD = {
   /** A player, or all those in a network who are no players yet. A move takes one or two, a full account's copy 20. */
   asker: { most: 100, per: SECOND / 2 },
   network: { most: 300, per: SECOND },
+  /** So long those who wait are answered before the server looks who else has come. */
+  stretch: 10,
   /** Requests that wait for their turn; a large one counts as several. Whoever asks faster is turned away at the door. */
-  waitingOfAsker: 50,
-  waiting: 1000,
+  waitingOfPlayer: 50,
+  waitingOfNewcomers: 500,
+  waiting: 2000,
   /** Who is known by the token; beyond that the oldest are known again with their next request. */
   players: 50_000,
 } as const;
@@ -146,7 +149,7 @@ export const SIZES = {
   /** Pages that one player has open in a room; the oldest gives way. */
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
-  networkPages: 1000,
+  networkPages: 5000,
   /** Sixty messages of the longest kind don't fit; the oldest of whoever holds most go. */
   recordingsOfRoom: 16 * MEGABYTE,
   recordingsOfAll: 1024 * MEGABYTE,

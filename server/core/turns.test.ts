@@ -15,7 +15,7 @@ function openServer() {
       () => now,
     ),
   );
-  api.get('/:work', (c) => {
+  api.get('/v1/:work', (c) => {
     const player = c.req.header('Authorization');
     if (player) c.set('playerId', player);
     served.push(player ?? 'nobody');
@@ -26,7 +26,7 @@ function openServer() {
   const ask = async (player: string, network: string, work: number, outgoing = {}) => {
     const headers = { 'X-Forwarded-For': network, ...(player && { Authorization: player }) };
     const env = { incoming: { socket: { remoteAddress: '127.0.0.1' }, resume() {} }, outgoing };
-    const { status } = await api.request(`/${work}`, { headers }, env);
+    const { status } = await api.request(`/v1/${work}`, { headers }, env);
     // Each request arrives by itself.
     await new Promise(setImmediate);
     return status;
@@ -51,11 +51,11 @@ it('turns away at the door whoever asks faster than it can answer, and does noth
   await ask('greedy', '192.0.2.1', 2 * THREAD.asker.most);
   const gone = { destroyed: false };
   const left = ask('greedy', '192.0.2.1', 1, gone);
-  const statuses = Array.from({ length: 2 * THREAD.waitingOfAsker }, () => ask('greedy', '192.0.2.1', 1));
+  const statuses = Array.from({ length: 2 * THREAD.waitingOfPlayer }, () => ask('greedy', '192.0.2.1', 1));
   const patient = ask('patient', '192.0.2.2', 1);
   gone.destroyed = true;
   const refused = (await Promise.all(statuses)).filter((status) => status === 503);
-  expect(refused.length).toBeGreaterThan(THREAD.waitingOfAsker - 5);
+  expect(refused.length).toBeGreaterThan(THREAD.waitingOfPlayer - 5);
   expect([await left, await patient]).toEqual([400, 200]);
   expect(served).toHaveLength(2 + statuses.length - refused.length);
 });

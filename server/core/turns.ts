@@ -9,13 +9,16 @@ interface Waiting {
   go: () => void;
 }
 
+/** Whatever a request has the thread do goes on in microtasks until it waits for something outside; ticks come after them. */
+const whenDone = (task: () => void) => queueMicrotask(() => process.nextTick(task));
+
 /** Those who wait for their turn, asker by asker. */
 function createLine() {
   const askers = new Map<string, Waiting[]>();
   let weight = 0;
   const weightOf = (asker: string) => askers.get(asker)?.reduce((sum, one) => sum + one.weight, 0) ?? 0;
   return {
-    hasRoom: (asker: string) => weight < THREAD.waiting && weightOf(asker) < THREAD.waitingOfAsker,
+    hasRoom: (asker: string, most: number) => weight < THREAD.waiting && weightOf(asker) < most,
     add(asker: string, one: Waiting): void {
       weight += one.weight;
       const own = askers.get(asker);
@@ -23,7 +26,7 @@ function createLine() {
       else askers.set(asker, [one]);
     },
     /** The asker whose turn it is goes to the end of the line afterwards. */
-    next(): Waiting | undefined {
+    next(): (() => void) | undefined {
       const [first] = askers;
       if (!first) return undefined;
       const [asker, own] = first;
@@ -31,7 +34,7 @@ function createLine() {
       weight -= one.weight;
       askers.delete(asker);
       if (own.length) askers.set(asker, own);
-      return one;
+      return one.go;
     },
   };
 }
@@ -56,28 +59,20 @@ export function takeTurns(
   let isCalling = false;
   let calls = 0;
 
-  /** Where the asker has to wait, if at all. */
-  const lineFor = (asker: string, network: string) => {
-    const isGreedy = ofAsker.isSpent(asker);
-    if (!isGreedy && !ofNetwork.isSpent(network)) return undefined;
-    const line = isGreedy ? greedy : modest;
-    if (!line.hasRoom(asker)) throw crowded(1000, undefined, 503);
-    return line;
-  };
-
-  const callNext = () => {
+  /** Lets those who wait go on, one after the other, and looks now and then at what has arrived meanwhile. */
+  const callNext = (since = now()) => {
     calls++;
     // However many there are who take little, the busy ones get on too.
-    const next = (calls % 4 === 0 ? greedy.next() : undefined) ?? modest.next() ?? greedy.next();
-    isCalling = next !== undefined;
-    // What has arrived meanwhile comes before the one after.
-    if (next) setImmediate(callNext);
-    next?.go();
+    const go = (calls % 4 === 0 ? greedy.next() : undefined) ?? modest.next() ?? greedy.next();
+    isCalling = go !== undefined;
+    if (!go) return;
+    go();
+    whenDone(() => (now() - since < THREAD.stretch ? callNext(since) : setImmediate(callNext)));
   };
 
-  const note = (c: Context<Env>, token: string, network: string, work: number) => {
+  const note = (c: Context<Env>, token: string, asker: string, network: string, work: number) => {
     const player = c.get('playerId');
-    ofAsker.spend(player ?? network, work);
+    ofAsker.spend(player ?? asker, work);
     ofNetwork.spend(network, work);
     if (player === players.get(token)) return;
     players.delete(token);
@@ -88,10 +83,22 @@ export function takeTurns(
   return async (c, next) => {
     const network = networkOf(c);
     const token = c.req.header('Authorization') ?? '';
-    const asker = players.get(token) ?? (c.get('isAwaited') ? `${network} awaited` : network);
-    lineFor(asker, network);
+    const player = players.get(token);
+    const asker = player ?? (c.get('isAwaited') ? `${network} awaited` : network);
+    const most = player ? THREAD.waitingOfPlayer : THREAD.waitingOfNewcomers;
+    // A page asks for its own files once, and would stay empty without them.
+    const mayRefuse = c.req.path.startsWith('/v1/');
+    /** Where the asker has to wait, if at all. */
+    const findLine = () => {
+      const isGreedy = ofAsker.isSpent(asker);
+      if (!isGreedy && !ofNetwork.isSpent(network)) return undefined;
+      const line = isGreedy ? greedy : modest;
+      if (mayRefuse && !line.hasRoom(asker, most)) throw crowded(1000, undefined, 503);
+      return line;
+    };
+    findLine();
     await receive(c);
-    const line = lineFor(asker, network);
+    const line = findLine();
     if (line) {
       if (!isCalling) setImmediate(callNext);
       isCalling = true;
@@ -100,10 +107,8 @@ export function takeTurns(
       // Nobody waits for the answer any more.
       if (c.env?.outgoing?.destroyed) return c.body(null, 400);
     }
-    // What a request has the thread do goes on until it waits for something outside, and only then comes the next tick.
-    await null;
     const begun = now();
-    process.nextTick(() => note(c, token, network, now() - begun));
+    whenDone(() => note(c, token, asker, network, now() - begun));
     await next();
   };
 }
