@@ -58,18 +58,13 @@ export function createGuard(
     return { device, key: isOwner ? device : network, isOwner };
   };
 
-  /** Anybody can make up devices, but not accounts: their owners have turns of their own. */
-  const ownerIn = (c: Context<Env>, playerId: string) => [networkOf(c), 'owner', playerId];
-  const strangerIn = (c: Context<Env>, name: string) => [
-    networkOf(c),
-    c.get('isAwaited') ? 'awaited' : 'stranger',
-    name,
-  ];
-  const requireTurn = (asker: string[]) => {
-    // Those who come again have a line of their own.
-    const [network = '', , name = ''] = asker;
-    if (waitForTurn(asker) > PATIENCE) throw crowded(1000 + waitForTurn([network, 'awaited', name]));
-    return asker;
+  /** Anybody can make up devices, but not accounts: their owners have turns of their own, and so has who comes again. */
+  const lineOf = (c: Context<Env>, isOwner: boolean) =>
+    isOwner ? 'owner' : c.get('isAwaited') ? 'awaited' : 'stranger';
+  const requireTurn = (c: Context<Env>, name: string, isOwner = false) => {
+    const turn = [networkOf(c), lineOf(c, isOwner), name];
+    if (waitForTurn(turn) > PATIENCE) throw crowded(1000 + waitForTurn([networkOf(c), 'awaited', name]));
+    return turn;
   };
 
   const openedBy: Guard['openedBy'] = async (c, identifier, password) => {
@@ -82,7 +77,7 @@ export function createGuard(
       const details = { retryAfterSeconds: Math.ceil(wait / 1000) };
       throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.', details);
     }
-    const turn = requireTurn(isOwner ? ownerIn(c, whom) : strangerIn(c, device));
+    const turn = requireTurn(c, isOwner ? whom : device, isOwner);
     if (!isOwner) limitPasswords(c);
     // Once many have tried, each further one is left two tries in a row.
     guesses.count(key, !isOwner && strangers.isSpent(whom) ? 5 : 1);
@@ -114,10 +109,11 @@ export function createGuard(
     requirePassword: async (c, account, password) => {
       if (!(await openedBy(c, account.username, password))) throw wrongPassword();
     },
-    digest: (c, playerId, password) => hashPassword(password, ownerIn(c, playerId)),
+    digest: (c, playerId, password) => hashPassword(password, [networkOf(c), 'owner', playerId]),
     firstDigest: async (c, password) => {
-      const turn = requireTurn(strangerIn(c, c.get('playerId')));
-      limitRegistrations(c, regular(c.get('playerId')));
+      const playerId = c.get('playerId');
+      const turn = requireTurn(c, playerId);
+      limitRegistrations(c, regular(playerId));
       return hashPassword(password, turn);
     },
   };
