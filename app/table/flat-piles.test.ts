@@ -16,7 +16,7 @@ test.each([
   ['an empty table', [], 80, 0, true],
   ['a seat that comes close to the captions', [box(0, 114, 265, 300)], 80, 0, true],
   ['a seat that reaches in from above', [box(150, 250, 0, 130)], 80, 16, true],
-  ['seats on both sides', [box(0, 115, 0, 400), box(290, 400, 0, 400)], 64, 0, true],
+  ['seats on both sides', [box(0, 115, 0, 400), box(290, 400, 0, 400)], 66, 0, true],
   ['no room at all', [box(0, 400, 0, 400)], 40, 0, false],
 ])('piles on %s', (_, seats, width, down, isFree) => {
   const piles = flatPiles(NEEDS, { x: 200, y: 200 }, ROOM, seats);
@@ -29,5 +29,5 @@ test('on a round table the piles are as big as the felt allows, and their captio
   const felt = { x: 200, y: 200, halfWidth: 80, halfHeight: 120 };
   const outward = { ...NEEDS, gap: 8, bankCaption: 100, topCaption: 110, isOutward: true };
   const { width, bank, top, isFree } = flatPiles(outward, { x: 200, y: 200 }, ROOM, [], felt);
-  expect([width, isFree, top.x - bank.x]).toEqual([64, true, 72]);
+  expect([width, isFree, top.x - bank.x]).toEqual([68, true, 76]);
 });

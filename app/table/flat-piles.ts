@@ -31,13 +31,14 @@ export interface FlatPiles {
 }
 
 const TALL = 1.4;
-const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5];
+/** Of the wanted width. */
+const LEAST = 0.5;
 /** The ring of the bank, and the tilt of the top card. */
 const AROUND_CARD = 9;
 const AROUND_CAPTION = 3;
 const BETWEEN_CAPTIONS = 6;
 const STEP = 8;
-const FURTHEST = { x: 32, y: 64 };
+const FURTHEST = { x: 32, y: 96 };
 
 const steps = (furthest: number) =>
   Array.from({ length: (2 * furthest) / STEP + 1 }, (_, index) => index * STEP - furthest);
@@ -55,16 +56,21 @@ export function flatPiles(
   seats: readonly Rectangle[],
   felt?: Felt,
 ): FlatPiles {
-  for (const share of SHARES) {
-    const size = { ...needs, width: needs.width * share };
-    for (const shift of SHIFTS) {
-      const piles = pilesAt({ x: middle.x + shift.x, y: middle.y + shift.y }, size);
-      if (felt && !liesOn(felt, piles)) continue;
-      if (boxesOf(piles, size).every((box) => isIn(room, box) && !seats.some((seat) => overlaps(box, seat))))
-        return { ...piles, isFree: true };
-    }
-  }
-  return pilesAt(middle, { ...needs, width: needs.width * SHARES.at(-1)! });
+  const at = (shift: Point, width: number) =>
+    pilesAt({ x: middle.x + shift.x, y: middle.y + shift.y }, { ...needs, width });
+  const isFree = (shift: Point, width: number) => {
+    const piles = at(shift, width);
+    if (felt && !liesOn(felt, piles)) return false;
+    return boxesOf(piles, needs).every(
+      (box) => isIn(room, box) && !seats.some((seat) => overlaps(box, seat)),
+    );
+  };
+  const least = Math.ceil(needs.width * LEAST);
+  // What holds big piles holds smaller ones too, so each place is asked only whether it can do better.
+  let width = least - 1;
+  for (const shift of SHIFTS) while (width + 1 <= needs.width && isFree(shift, width + 1)) width++;
+  if (width < least) return at({ x: 0, y: 0 }, least);
+  return { ...at(SHIFTS.find((shift) => isFree(shift, width))!, width), isFree: true };
 }
 
 function pilesAt({ x, y }: Point, needs: PileNeeds): FlatPiles {

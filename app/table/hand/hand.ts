@@ -85,10 +85,10 @@ function watchSelector({ game, me, observed, isSpectator }: Moment): Markup | un
 /** What the player must answer now. */
 function threat({ attack, aceAttack }: GameView): Markup | undefined {
   if (attack) {
-    return html`<p class="threat penalty"><span><b>Attaque +${attack.amount} ·</b> défendez-vous ou piochez.</span></p>`;
+    return html`<p class="threat penalty"><span><b>Attaque +${attack.amount}<i> ·</i></b> défendez-vous ou piochez.</span></p>`;
   }
   return aceAttack
-    ? html`<p class="threat"><span><b>Blocage ·</b> répondez avec un As ou passez.</span></p>`
+    ? html`<p class="threat"><span><b>Blocage<i> ·</i></b> répondez avec un As ou passez.</span></p>`
     : undefined;
 }
 
