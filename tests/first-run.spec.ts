@@ -114,11 +114,10 @@ test('a saved configuration brings back rules, players, packs and pace', async (
   await expect(page.getByText('Vos configurations enregistrées apparaîtront ici.')).toBeVisible();
 });
 
-test('a mistyped number of players does no harm', async ({ page }) => {
-  await asReturningPlayer(page);
+test('a mistyped number of players from an earlier version does no harm', async ({ page }) => {
+  const setup = { players: 400_000_000, decks: 1, difficulty: 'normal' as const, botProfiles: [] };
+  await asReturningPlayer(page, { setup });
   await page.goto('/#setup');
-  await typePlayers(page, '400000000');
-  await page.reload();
   await open(page, 'Personnaliser les adversaires');
   await expect(page.getByText('Personnaliser vos 19 adversaires')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();
@@ -143,6 +142,30 @@ test('a number that is being typed counts, although the page is drawn anew meanw
   }
   await expect(start).toBeEnabled();
 });
+
+for (const [route, field, send] of [
+  ['setup', 'Nombre de joueurs', 'Lancer la partie'],
+  ['online', 'Nombre de places', 'Créer mon salon'],
+] as const) {
+  test(`${field}: a tapped number is replaced, and one that no table has is refused there`, async ({
+    page,
+  }) => {
+    await asReturningPlayer(page);
+    await page.goto(`/#${route}`);
+    if (route === 'online') await press(page, 'Créer ou rejoindre');
+    const number = page.getByRole('spinbutton', { name: field });
+    await number.click();
+    await page.keyboard.type('5');
+    await expect(number).toHaveValue('5');
+    await page.keyboard.type('5');
+    await press(page, send);
+    await expect(page.getByText('Choisissez un nombre entier de 2 à 20.')).toBeVisible();
+    await expect(number).toBeFocused();
+    await number.fill('3');
+    await press(page, send);
+    await expect(page.getByText(route === 'setup' ? '3 à la table' : '1 / 3')).toBeVisible();
+  });
+}
 
 test('every screen can be read and reached at every width', async ({ page }) => {
   test.slow();

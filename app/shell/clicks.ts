@@ -34,6 +34,8 @@ export async function onClick(event: MouseEvent): Promise<void> {
   const own = shellRequest(control);
   const request = own ?? requestOf(control);
   if (!request || (own && state.page.busy) || isStrayTap(event as PointerEvent, request.name)) return;
+  // The golden button of a form sends it, whether it is drawn as such or not.
+  if (control.matches('form .primary') && !control.closest('form')!.reportValidity()) return;
   try {
     await request.run();
   } catch (error) {

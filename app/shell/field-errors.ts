@@ -34,7 +34,7 @@ function withdraw(field: Control): void {
   else field.removeAttribute('aria-describedby');
 }
 
-function tell(field: Control): void {
+export function tell(field: Control): void {
   const sentence = sentenceFor(field);
   withdraw(field);
   field.setAttribute('aria-invalid', 'true');
@@ -65,6 +65,9 @@ export function explainFields(): void {
     { capture: true },
   );
   document.addEventListener('input', ({ target }) => {
-    if (errors.has(target as Control)) withdraw(target as Control);
+    const field = target as Control;
+    if (errors.has(field)) withdraw(field);
+    // No further digit makes a number smaller.
+    if (field.validity?.rangeOverflow) tell(field);
   });
 }

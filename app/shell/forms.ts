@@ -1,6 +1,7 @@
 import { type Field, type FieldBinding, submissionOf, writeField } from '../core/actions';
 import { OutdatedError } from '../core/downloaded';
 import { sentenceOf, tellFailure } from '../core/failure';
+import { refusesNumber } from './number-fields';
 
 /** A form that is still being worked on isn't sent again. */
 const sent = new WeakSet<HTMLFormElement>();
@@ -36,7 +37,8 @@ const isField = (target: EventTarget | null): target is Field =>
 const listener =
   (moment: keyof FieldBinding) =>
   ({ target }: Event): void => {
-    if (isField(target)) writeField(target, moment).catch((error: Error) => tellFailure(error));
+    if (!isField(target) || (moment === 'change' && refusesNumber(target))) return;
+    writeField(target, moment).catch((error: Error) => tellFailure(error));
   };
 
 export const onChange = listener('change');

@@ -14,6 +14,7 @@ import { explainFields } from './field-errors';
 import { onKey } from './keyboard';
 import { followAddress, navigation } from './navigation';
 import { setNotificationCount } from './notification-count';
+import { selectTappedNumbers } from './number-fields';
 
 /** Everything that reaches the shell from the page, from other rooms and from the Android application. */
 export function listen(): void {
@@ -26,6 +27,7 @@ export function listen(): void {
   document.addEventListener('keydown', onKey);
   listenToControls();
   explainFields();
+  selectTappedNumbers();
 
   const goTo = (route: string) => () => void hub.navigate(route);
   const render = () => hub.render();

@@ -45,13 +45,15 @@ export function privateRoomCreationFields(): Markup {
     html`<input type="text" id="${ID}name" minlength="3" maxlength="40" autocomplete="off" placeholder="La table des amis" value="${name}">`,
   )}<div class="field-pair">${field(
     'Nombre de places',
-    html`<input type="number" id="${ID}capacity" inputmode="numeric" min="2" max="${MOST_PLACES}" value="${capacity}">`,
+    html`<input type="number" id="${ID}capacity" inputmode="numeric" min="2" max="${MOST_PLACES}" required value="${capacity}">`,
   )}${field('Paquets', html`<select id="${ID}decks">${options(decks, deckCount)}</select>`)}</div>
 <div class="cluster"><button type="button" class="btn link" data-route="rules">${icon('settings')}Configurer mes règles</button><button type="button" class="btn link" data-route="salon">${icon('home')}Choisir mon univers</button></div>`;
 }
 
 function keepDraft({ target }: Event): void {
-  if (!(target as Element).id?.startsWith(ID)) return;
+  const { id, validity } = target as HTMLInputElement;
+  // A number of places that no table has isn't a wish.
+  if (!id?.startsWith(ID) || (id === `${ID}capacity` && !validity.valid)) return;
   state.privateRoomDraft = {
     admissionMode: (typed('admission') || 'private') as AdmissionMode,
     name: document.querySelector<HTMLInputElement>(`#${ID}name`)?.value ?? '',
@@ -61,14 +63,6 @@ function keepDraft({ target }: Event): void {
   persist();
 }
 document.addEventListener('input', keepDraft);
-
-/** A number of places that no table has is put right before it is sent. */
-document.addEventListener('change', (event) => {
-  const control = event.target as HTMLInputElement;
-  if (control.id !== `${ID}capacity` || !control.value) return;
-  control.value = String(clamp(Math.round(Number(control.value)), 2, MOST_PLACES));
-  keepDraft(event);
-});
 
 /** What the host is changing. Every record of the room draws the page anew, and none of them may wipe it. */
 interface Edit {

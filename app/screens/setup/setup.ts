@@ -1,3 +1,4 @@
+import { registerForms } from '../../core/actions';
 import { state } from '../../core/state';
 import { button, choices, field, header, html, icon, type Markup, options } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
@@ -14,7 +15,7 @@ export const CARDS_PER_PLAYER = [2, 3, 4, 5, 6, 7, 8, 9, 10];
 const PACKS = [1, 2, 3, 4, 5, 6, 7, 8];
 
 export const playersInput = (): Markup =>
-  html`<input type="number" inputmode="numeric" min="2" max="20" step="1" value="${state.setup.players}" data-input="players">`;
+  html`<input type="number" inputmode="numeric" min="2" max="20" step="1" required value="${state.setup.players}" data-input="players">`;
 
 /** Packs that the player doesn't have yet can be chosen, to see what they would change. */
 export function packOptions(): Markup {
@@ -43,7 +44,7 @@ export const navigationSetup = (): Markup =>
     html`<div data-setup-presets-slot></div>`,
   )}</div>${savedHere()}</div></div></div>`;
 
-const table = () => html`<section class="panel stitched stack"><h2>Votre table</h2>
+const table = () => html`<form class="new-game panel stitched stack"><h2>Votre table</h2>
 ${field('Nombre de joueurs', playersInput(), 'Vous compris · 2 à 20 joueurs')}
 ${field(
   'Difficulté des robots',
@@ -56,7 +57,9 @@ ${button('Lancer la partie', 'start-offline', {
   icon: 'play',
   attrs: html`id="launch-game"`,
   disabled: !canDeal(),
-})}</section>`;
+})}</form>`;
+
+registerForms({ '.new-game': (form) => form.querySelector<HTMLElement>('#launch-game')!.click() });
 
 /** What the closed section says; the fields inside it change it without a new drawing. */
 export const dealSummary = (): string =>
