@@ -1,3 +1,4 @@
+import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Session } from '../../shared/protocol/session';
 import { applicationHeaders } from '../core/installation';
 import { forgetRoom } from '../core/room-record';
@@ -20,13 +21,12 @@ export function leaveRooms(player?: Session): void {
 
 /** Nobody waits for the answer, and a refusal must not touch the session that comes next. */
 function sayGoodbye({ token }: Session, code: string): void {
-  fetch(`${serverUrl()}/v1/rooms/${code}/message`, {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json',
-      ...applicationHeaders(),
-      Authorization: `Bearer ${token}`,
-    },
-    body: JSON.stringify({ type: 'leaveSalon' }),
-  }).catch(() => {});
+  const address = `${serverUrl()}/v1/rooms/${code}/message`;
+  const headers = {
+    'Content-Type': 'application/json',
+    ...applicationHeaders(),
+    Authorization: `Bearer ${token}`,
+  };
+  const body = JSON.stringify({ type: 'leaveSalon' });
+  fetchInTurn(() => fetch(address, { method: 'POST', headers, body })).catch(() => {});
 }
