@@ -72,3 +72,23 @@ room(
     }
   },
 );
+
+room(
+  'who comes by an invitation and has no name yet gets one without leaving the room',
+  async ({ page, game }) => {
+    const host = await player(game.url.replace(/\/$/, ''), 'Maman');
+    const { code } = (await host.post('/v1/rooms', { name: 'La famille', capacity: 4 })).data;
+    await page.setViewportSize({ width: 375, height: 553 });
+    await asReturningPlayer(page, { profile: { name: 'Joueur', avatar: 'gold' } });
+    await page.goto(`/?join=${code}`);
+    for (const name of ['Voir l’invitation', 'Rejoindre ce salon', 'Choisir mon pseudo'])
+      await page.getByRole('button', { name }).click();
+    await expect(page.getByRole('textbox', { name: /^Pseudo/ })).toBeFocused();
+    await page.keyboard.type('Léa');
+    await page.keyboard.press('Enter');
+    await expect(page.locator('.member-card.own')).toContainText('Léa');
+    await expect(page.getByRole('button', { name: 'Choisir mon pseudo' })).toHaveCount(0);
+    const names = async () => (await host.get(`/v1/rooms/${code}`)).data.members.map(({ name }) => name);
+    await expect.poll(names, 'the others see it too').toEqual(['Maman', 'Léa']);
+  },
+);

@@ -28,9 +28,9 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic', 
     html`<div class="scrim" data-kind="${opened}"><section class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title"><header><h2 id="dialog-title">${title}</h2>${iconButton(closing, 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
   );
   coverApplication('dialog', true);
-  // A question in the middle of a turn begins with its first answer.
-  const first = ['family', 'queen'].includes(opened)
-    ? '.modal > :not(header) button'
+  // A question in the middle of a turn begins with its first answer, one for a name with the field.
+  const first = ['family', 'queen', 'own-name'].includes(opened)
+    ? '.modal > :not(header) :is(button, input)'
     : 'button, input, select';
   moveFocus(() => root().querySelector<HTMLElement>(first)?.focus());
 }

@@ -9,6 +9,7 @@ import { discoveryRoomHostFields } from '../room/capacity-form';
 import { roomDecorPanel } from '../room/decor';
 import { hindrance } from '../room/hindrance';
 import { memberCard, robotPlace } from '../room/member-cards';
+import { ownName } from '../room/own-name';
 import { discoveryRules } from './rules-summary';
 import '../room/lobby.css';
 import './strangers.css';
@@ -26,7 +27,7 @@ export function strangersLobby(room: Room): Markup {
     html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
   )}
 <div class="lobby-table"><section class="lobby-scene">${gathering(room)}<div class="lobby-felt">${people(room, isHost)}</div></section>
-<div class="lobby-start">${ways(room, isHost)}</div></div>
+<div class="lobby-start">${ownName(room, isHost)}${ways(room, isHost)}</div></div>
 <p class="muted">Vérifiez les règles et le salon avant de confirmer. Un changement de configuration demande une nouvelle confirmation.</p>${
     isMatch &&
     html`<div class="cluster"><button type="button" class="btn" data-discovery-action="another">${icon('compass')}Chercher un autre salon</button></div>`

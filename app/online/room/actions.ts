@@ -96,14 +96,7 @@ async function excludePlayer(control: HTMLElement): Promise<void> {
   toast('Le joueur a été exclu du salon.');
 }
 
-function chooseName(): void {
-  if (!hub.navigate('profile')) return;
-  state.account.profileView = 'edit';
-  hub.render();
-}
-
 registerActions({
-  'choose-name': chooseName,
   'create-room': { run: createRoom, waiting: 'Création de votre salon…' },
   'join-room': { run: joinByCode, waiting: 'Connexion au salon…' },
   'retry-active': { run: recoverSession, waiting: 'Reconnexion à la table…' },

@@ -3,7 +3,7 @@ import type { Room } from '../../../shared/protocol/room';
 import { codeForNewcomers } from '../../core/invitations';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
-import { button, fact, header, html, icon, listRow, type Markup } from '../../kit';
+import { button, fact, header, html, listRow, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { conversationButton } from '../../table/conversation-button';
 import { tableLobby } from '../../table/lobby';
@@ -11,6 +11,7 @@ import { entryRequests, policyOf, roomAdmissionControls } from './admissions-vie
 import { roomDecorPanel } from './decor';
 import { hindrance } from './hindrance';
 import { memberCards, seats } from './member-cards';
+import { ownName } from './own-name';
 import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
 import './lobby.css';
@@ -32,7 +33,7 @@ function waitingRoom(room: Room): Markup {
     'Les mains restent privées pendant le jeu. Après Zobra, vous pouvez choisir une main à observer.',
     html`<div class="cluster">${conversationButton()}${button('Quitter le salon', 'leave-room', { icon: 'logOut' })}</div>`,
   )}
-<div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}${isNameless(room) && nameless()}</div></section>
+<div class="lobby-table"><section class="lobby-scene">${invitation(room)}<div class="lobby-felt">${memberCards(room, isHost)}</div></section>
 ${start(room, isHost)}</div>
 ${entryRequests(room, isHost)}
 <aside class="lobby-settings" aria-label="Configuration du salon">${isHost && configuration(room)}${roomDecorPanel()}${rules(room)}</aside><div class="rows">${listRow('Mes amis et leurs salons', html`data-route="friends"`, { icon: 'users' })}</div></div>`;
@@ -48,20 +49,12 @@ function invitation(room: Room): Markup {
   )}</div></div>`;
 }
 
-/** The room knows the player by the account's name, which this device may not have taken over yet. */
-const isNameless = ({ members }: Room) =>
-  members.some(({ id, name }) => id === currentIdentity() && name === 'Joueur');
-
-/** Everybody begins with the same name, and two of them can't be told apart at the table. */
-const nameless = () =>
-  html`<p class="nameless">Vos amis vous voient sous le nom « Joueur ».<button type="button" class="btn link" data-action="choose-name">${icon('edit')}Choisir mon pseudo</button></p>`;
-
 function start(room: Room, isHost: boolean): Markup {
   if (!isHost)
-    return html`<div class="lobby-start"><p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p></div>`;
+    return html`<div class="lobby-start">${ownName(room, isHost)}<p class="notice">L’hôte lancera la partie quand tout le monde sera prêt.</p></div>`;
   const obstacle = hindrance(room);
   const lack = room.members.length < 2 ? ' lacks-players' : ' lacks-cards';
-  return html`<div class="lobby-start${obstacle && lack}">${obstacle}${button(
+  return html`<div class="lobby-start${obstacle && lack}">${ownName(room, isHost)}${obstacle}${button(
     'Lancer la partie',
     'start-room',
     {
