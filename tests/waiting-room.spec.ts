@@ -1,4 +1,5 @@
 import { player } from '../server/test-kit';
+import type { Room } from '../shared/protocol/room';
 import { asReturningPlayer, expect, test } from './game-server';
 
 /** Opens the waiting room of a host with `robots` guests; nobody else has come. */
@@ -88,7 +89,8 @@ room(
     await page.keyboard.press('Enter');
     await expect(page.locator('.member-card.own')).toContainText('Léa');
     await expect(page.getByRole('button', { name: 'Choisir mon pseudo' })).toHaveCount(0);
-    const names = async () => (await host.get(`/v1/rooms/${code}`)).data.members.map(({ name }) => name);
+    const names = async () =>
+      (await host.get<Room>(`/v1/rooms/${code}/presence`)).data.members.map(({ name }) => name);
     await expect.poll(names, 'the others see it too').toEqual(['Maman', 'Léa']);
   },
 );
