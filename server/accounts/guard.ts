@@ -58,11 +58,14 @@ export function createGuard(
     return { device, key: isOwner ? device : network, isOwner };
   };
 
-  /** Anybody can make up devices, but not accounts: their owners have turns of their own, and so has who comes again. */
-  const lineOf = (c: Context<Env>, isOwner: boolean) =>
-    isOwner ? 'owner' : c.get('isAwaited') ? 'awaited' : 'stranger';
-  const requireTurn = (c: Context<Env>, name: string, isOwner = false) => {
-    const turn = [networkOf(c), lineOf(c, isOwner), name];
+  /**
+   * Anybody can make up devices, and make some accounts. So whoever has played here has turns apart from the others when
+   * at a device of the account, and so has who comes again.
+   */
+  const lineOf = (c: Context<Env>, owner?: string) =>
+    regular(owner) ? 'owner' : c.get('isAwaited') ? 'awaited' : 'stranger';
+  const requireTurn = (c: Context<Env>, name: string, owner?: string) => {
+    const turn = [networkOf(c), lineOf(c, owner), owner ?? name];
     if (waitForTurn(turn) > PATIENCE) throw crowded(1000 + waitForTurn([networkOf(c), 'awaited', name]));
     return turn;
   };
@@ -77,7 +80,7 @@ export function createGuard(
       const details = { retryAfterSeconds: Math.ceil(wait / 1000) };
       throw new Refusal(429, 'Trop d’essais. Patientez quelques minutes avant de recommencer.', details);
     }
-    const turn = requireTurn(c, isOwner ? whom : device, isOwner);
+    const turn = requireTurn(c, device, isOwner ? whom : undefined);
     if (!isOwner) limitPasswords(c);
     // Once many have tried, each further one is left two tries in a row.
     guesses.count(key, !isOwner && strangers.isSpent(whom) ? 5 : 1);
