@@ -47,7 +47,7 @@ async function asInSummer2022(page: Page): Promise<void> {
   await page.route('**/*.css', async (route) => {
     const response = await route.fetch();
     const body = (await response.text()).replace(
-      /(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()|(?<=:)has(?=\()/g,
+      /(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()|(?<=:)has(?=\()|(?<=overflow: ?)clip/g,
       'unknown',
     );
     await route.fulfill({ response, body });
@@ -87,6 +87,8 @@ for (const [width, height] of [
       await expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
       // Nothing lies over it.
       await heading.click({ trial: true });
+      const pageWidth = await page.evaluate(() => document.documentElement.scrollWidth);
+      expect(pageWidth, `${route} doesn’t move sideways`).toBe(width);
       if (route !== 'salon') continue;
       const view = (await page.locator('.universe-view-area').boundingBox())!;
       const tools = (await page.locator('.universe-panel').boundingBox())!;
@@ -108,7 +110,7 @@ for (const [width, height] of [
       await page.getByRole('button', { name }).click();
     await expect(page.locator('.room-code')).toBeVisible();
     await page.evaluate(() => void (location.hash = 'home'));
-    await expect(page.getByRole('button', { name: 'Ouvrir la conversation du salon' })).toBeVisible();
+    await expect(page.locator('#voice-dock').getByRole('button', { name: 'Conversation' })).toBeVisible();
     // The bar of the room's voices leaves the way to the other pages free.
     await page.getByRole('navigation').getByRole('button', { name: 'Boutique' }).click();
     await expect(page.getByRole('heading', { name: 'La boutique' })).toBeVisible();
