@@ -79,3 +79,16 @@ test('every lesson, every wrong answer before the right one, then every exercise
   expect(saved.offline).toMatchObject(offline);
   expect(saved.stats).toEqual(stats);
 });
+
+test('on a phone on its side the way on stands below what Pimlo says and shows', async ({ page }) => {
+  await asReturningPlayer(page, { tutorial: 2 });
+  await page.setViewportSize({ width: 667, height: 375 });
+  await page.goto('/#tutorial');
+  await expect(page.locator('.lesson-felt')).toBeInViewport({ ratio: 0.9 });
+  await expect(page.locator('.bubble')).toBeInViewport({ ratio: 0.9 });
+  const next = page.getByRole('button', { name: 'Continuer' });
+  await expect(next).toBeInViewport({ ratio: 1 });
+  await next.click();
+  await expect(title(page, LESSONS[3]!.title)).toBeInViewport();
+  await expect(next).toBeInViewport({ ratio: 1 });
+});

@@ -5,7 +5,7 @@ export interface Lesson {
   title: string;
   /** Its name in the list of steps. */
   short: string;
-  /** What Pimlo says: one idea, 25 words at most. */
+  /** What Pimlo says: one idea, 25 words at most, together with what he asks. */
   text: string;
   /** Lies on the pile; the other cards would follow it. */
   top?: Card;
@@ -28,7 +28,7 @@ export const LESSONS: readonly Lesson[] = [
   {
     title: 'Famille ou valeur',
     short: 'Poser',
-    text: 'Posez une carte de la même famille que la carte visible, ou de même valeur. Un joker suit la couleur, rouge ou noire.',
+    text: 'Posez une carte de même famille ou de même valeur. Un joker suit la couleur.',
     top: smallCard('6', 'hearts'),
     cards: [smallCard('9', 'hearts'), smallCard('3', 'spades')],
     answer: 0,
@@ -44,28 +44,28 @@ export const LESSONS: readonly Lesson[] = [
   {
     title: 'Toutes les défenses répondent',
     short: '7 et jokers',
-    text: 'Un 7 fait piocher deux cartes, un joker quatre. Répondez avec un 7 ou un joker : la pénalité grandit et vise le joueur suivant.',
+    text: 'Un 7 fait piocher deux cartes, un joker quatre. Les deux se répondent, et tout passe au suivant.',
     top: smallCard('7', 'hearts'),
     cards: [smallCard('JOKER'), smallCard('4', 'clubs')],
     answer: 0,
-    question: 'Le 7 de cœur vous attaque. Quelle carte peut lui répondre ?',
+    question: 'Quelle carte répond à ce 7 ?',
   },
   {
     title: 'Annuler ou déplacer',
     short: 'Valet, Roi, Dame',
-    text: 'Trois figures vous protègent : le Valet annule la pénalité, le Roi la passe au joueur suivant, la Dame l’envoie à qui vous voulez.',
+    text: 'Le Valet annule la pénalité, le Roi la passe au suivant, la Dame à qui vous voulez.',
     cards: [smallCard('J', 'clubs'), smallCard('K', 'hearts'), smallCard('Q', 'spades')],
     answer: 2,
-    question: 'Quelle carte vous laisse choisir qui reçoit la pénalité ?',
+    question: 'Laquelle vous laisse choisir le joueur ?',
   },
   {
     title: 'Une attaque payée est terminée',
     short: 'Après paiement',
-    text: 'Basile a pioché la pénalité du joker noir : l’attaque est finie. Chloé suit maintenant la couleur du joker.',
+    text: 'Basile a pioché la pénalité du joker noir : l’attaque est finie. Chloé suit la couleur.',
     top: smallCard('JOKER'),
     cards: [smallCard('7', 'spades'), smallCard('7', 'hearts')],
     answer: 0,
-    question: 'Quel 7 peut-elle poser pour attaquer à son tour ?',
+    question: 'Quel 7 peut-elle poser ?',
   },
   {
     title: 'La double pose se prépare',
