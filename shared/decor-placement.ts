@@ -31,6 +31,9 @@ export const DECOR_DEFAULTS: Readonly<Record<string, string>> = Object.fromEntri
 export const isDecorSlot = (slot: unknown): slot is string =>
   isText(slot) && Object.hasOwn(DECOR_DEFAULTS, slot);
 
+/** Without a wall it would hang in the air. Curtains have a rod of their own. */
+export const needsWall = (kind: string): boolean => ['frame', 'sconces'].includes(kind);
+
 export const decorModelId = (slot: string, model: unknown): string =>
   libraryId(slot, isText(model) && model ? model : DECOR_DEFAULTS[slot]!);
 

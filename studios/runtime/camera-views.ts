@@ -2,9 +2,12 @@ import { Box3, MOUSE, type Object3D, Raycaster, TOUCH, Vector3 } from 'three';
 import { page } from '../page';
 import { isMesh } from './camera-navigation';
 import { ensureNaturalContext } from './natural-context';
+import { isHoused } from './rendering';
+import { cornersOf } from './seat-framing';
 import { send } from './send';
 import { materialsOf } from './sparse-view';
 import { bridge, collection, currentTable, stopGlide } from './state';
+import { visibleBounds } from './visible-bounds';
 
 /** The eye of somebody who stands at a table is this much above its surface. */
 const ABOVE_TABLE = 0.62;
@@ -125,17 +128,43 @@ function authoredView(view: string): void {
   const preset = { top: 'topdown', detail: CLOSE_UP[collection()] }[view];
   page.setCameraPreset(preset ?? 'orbit');
   if (preset) return;
-  const { endPos, endTarget } = page.cameraTransition;
   if (room) glideTo(new Vector3(7, 5.8, 10), new Vector3(0, -0.4, 0));
-  // For the salon screen the camera steps back once more below, which is enough for a table by itself.
-  const isBare = !page.kvNaturalRoomRoot?.children.length;
-  const free = bridge.universeMode && isBare ? page.kvLibraryViewportFrame?.() : undefined;
-  const aspect = free ? free.width / free.height : page.camera.aspect;
-  if (aspect < 1.5)
-    endPos
-      .sub(endTarget)
-      .multiplyScalar((room ? 0.9 : 1.5) / aspect)
-      .add(endTarget);
+  stepBack(room ? 0.9 : 1.5);
+}
+
+/** So far from its target that the eye sees all of a box, in a picture that reaches this far to each side at distance 1. */
+function distanceFor(box: Box3, eye: Vector3, target: Vector3, wide: number, tall: number): number {
+  const away = eye.clone().sub(target).normalize();
+  const right = new Vector3(0, 1, 0).cross(away).normalize();
+  const up = away.clone().cross(right);
+  const distances = cornersOf(box).map((corner) => {
+    const from = corner.sub(target);
+    return from.dot(away) + Math.max(Math.abs(from.dot(right)) / wide, Math.abs(from.dot(up)) / tall);
+  });
+  return Math.max(...distances);
+}
+
+/** The share of the picture that furniture may fill. */
+const FILL = 0.95;
+
+/** Narrow pictures are seen from farther away, and so is furniture around the table. */
+function stepBack(share: number): void {
+  const { camera, cameraTransition, kvNaturalRoomRoot: furniture } = page;
+  const { endPos, endTarget } = cameraTransition;
+  const isRoom = Boolean(furniture && isHoused(furniture));
+  // On the salon screen the camera steps back once more below, for what the tools cover.
+  const free = bridge.universeMode && !isRoom ? page.kvLibraryViewportFrame?.() : undefined;
+  const aspect = free ? free.width / free.height : camera.aspect;
+  const away = endPos.clone().sub(endTarget);
+  if (aspect < 1.5) away.multiplyScalar(share / aspect);
+  const box = free && furniture && visibleBounds(furniture);
+  if (box && !box.isEmpty()) {
+    const half = FILL * Math.tan((camera.fov * Math.PI) / 360);
+    const wide = half * Math.max(camera.aspect, aspect);
+    const tall = half * Math.max(1, camera.aspect / aspect);
+    away.setLength(Math.max(away.length(), distanceFor(box, endPos, endTarget, wide, tall)));
+  }
+  endPos.copy(endTarget).add(away);
 }
 
 function freeView(view: string): void {

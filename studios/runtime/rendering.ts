@@ -31,7 +31,7 @@ const isStudioFloor = (part: Object3D): boolean => {
 };
 
 /** Furniture alone makes no house. */
-const isHoused = ({ userData: { config } }: Object3D): boolean =>
+export const isHoused = ({ userData: { config } }: Object3D): boolean =>
   config?.interior !== 'studio' || config?.exterior !== 'none';
 
 /** Neither in the room nor before its door: the house with its garden is a model on the table, as all rooms are. */

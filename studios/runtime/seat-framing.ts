@@ -38,7 +38,7 @@ const fillFor = (players: number) => (players > 2 && players < 7 ? 0.9 : 0.92);
 /** From above, a little from the players' side. */
 const FROM_ABOVE = new Vector3(0, 1, 0.08).normalize();
 
-const cornersOf = ({ min, max }: Box3): Vector3[] =>
+export const cornersOf = ({ min, max }: Box3): Vector3[] =>
   [min.x, max.x].flatMap((x) =>
     [min.y, max.y].flatMap((y) => [min.z, max.z].map((z) => new Vector3(x, y, z))),
   );

@@ -1,3 +1,4 @@
+import { needsWall } from '../../../shared/decor-placement';
 import { salonModelIds } from '../../../shared/object-library';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { Salon } from '../../../shared/salon';
@@ -25,6 +26,12 @@ export const salonCanSave = (salon: Salon): boolean =>
     const item = libraryModel(id);
     return item ? usable(item) : canUseCosmetic(id);
   });
+
+/** Says why the object will not be seen yet; nothing when it will. */
+export const waitsForWall = (item: LibraryItem, salon: Salon): string =>
+  needsWall(kindOf(item)) && salon.interior === 'studio'
+    ? 'Pour l’accrocher, il faut un mur : choisissez un intérieur dans « Salons ».'
+    : '';
 
 /** Puts the object into the salon; false when it has no place there. */
 export function setObject(salon: Salon, item: LibraryItem): boolean {
@@ -62,6 +69,6 @@ export function equipUniverseObject(id: string): boolean {
   if (state.studio.preview) setObject(state.studio.preview, item);
   persist();
   emit('korvane-refresh');
-  toast('L’objet est équipé dans votre salon.');
+  toast(waitsForWall(item, salon) || 'L’objet est équipé dans votre salon.');
   return true;
 }

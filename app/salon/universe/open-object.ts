@@ -7,7 +7,7 @@ import { toast } from '../../core/toast';
 import { ensureObjectResources, libraryModel } from '../../library/library';
 import { publicObject } from './catalog';
 import { draft, focusOn, inspect, universeUI } from './draft';
-import { setObject } from './equip';
+import { setObject, waitsForWall } from './equip';
 
 /** Only the object that was asked for last comes into the salon. */
 let latest = 0;
@@ -35,6 +35,8 @@ export async function openUniverseObject(id: string, origin = state.page.route):
     Object.assign(ui, { category: 'all', style: 'all', query: '', open: true, panel });
     inspect(item, item.kind === 'interior' ? 'room' : 'object', false);
     if (state.page.route !== 'salon') emit('korvane-open-studio');
+    const obstacle = waitsForWall(item, draft());
+    if (obstacle) toast(obstacle);
     return true;
   } catch (failure) {
     if (ticket === latest && isSame())

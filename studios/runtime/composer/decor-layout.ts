@@ -1,4 +1,5 @@
 import { Box3, type Object3D, Raycaster, Vector3 } from 'three';
+import { needsWall } from '../../../shared/decor-placement';
 import { isPreparedModelId, isPreparedObject } from '../../../shared/object-library-ids';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { PlacedObject, StudioConfiguration, StudioDecor } from '../../../shared/protocol/studio';
@@ -52,8 +53,6 @@ const PLACES: Record<string, [u: number, v: number]> = {
 };
 const SUPPORTS: readonly unknown[] = ['floor', 'wall-z', 'wall-x', 'fixed'];
 export const isOnWall = (category: string): boolean => ['frame', 'sconces', 'curtains'].includes(category);
-/** Curtains hang from a rod of their own; these would hang in the air. */
-export const needsWall = (category: string): boolean => ['frame', 'sconces'].includes(category);
 
 const hasWalls = ({ roomObject, library }: Stage): boolean =>
   Boolean(roomObject) || ['atelier', 'walnut', 'garden'].includes(library.salon.interior ?? '');

@@ -1,6 +1,6 @@
 import type { Object3D } from 'three';
+import { needsWall } from '../../../shared/decor-placement';
 import { page } from '../../page';
-import { needsWall } from '../composer/decor-layout';
 import { type RoomBuild, variantAPI } from './build-record';
 import { type DecorationKind, MODELS } from './configuration';
 import { markModel } from './model-settings';
