@@ -120,6 +120,40 @@ test('the viewer answers the latest wish alone, and only code that was checked r
   expect((await said()).filter(({ type }) => type === 'change')).toHaveLength(1);
 });
 
+test('an object that stands still is drawn again only when somebody moves it or opens it', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const { drawElements } = WebGL2RenderingContext.prototype;
+    Object.assign(window, { strokes: 0 });
+    WebGL2RenderingContext.prototype.drawElements = function (...how) {
+      (window as unknown as { strokes: number }).strokes++;
+      drawElements.apply(this, how);
+    };
+  });
+  const { said, tell } = await openViewer(page);
+  const strokes = () => page.frames().at(-1)!.evaluate('strokes') as Promise<number>;
+  const rest = async () => {
+    let before = -1;
+    const isResting = async () => before === (before = await strokes());
+    await expect.poll(isResting, { intervals: [500], timeout: 60_000 }).toBe(true);
+    return before;
+  };
+  await tell(show(1, 'atelier-seats-03'));
+  await expect.poll(async () => (await said()).at(-1), { timeout: 60_000 }).toMatchObject({ requestId: 1 });
+  const first = await rest();
+  expect(first).toBeGreaterThan(0);
+  await tell({ type: 'command', key: 'toggleExploded', toolKey: 'toggleExploded' });
+  await expect.poll(strokes).toBeGreaterThan(first);
+  const second = await rest();
+  await page.mouse.move(150, 60);
+  await page.mouse.down();
+  await page.mouse.move(190, 60, { steps: 3 });
+  await page.mouse.up();
+  await expect.poll(strokes).toBeGreaterThan(second);
+  await rest();
+});
+
 test('an older deck is shown by the cards studio, with the settings of the object', async ({ page }) => {
   const { said, tell } = await openViewer(page);
   const latest = async () => (await said()).at(-1);
@@ -141,5 +175,11 @@ test('an older deck is shown by the cards studio, with the settings of the objec
   await tell({ type: 'command', key: 'flip' });
   await expect.poll(turn).toBeCloseTo(1);
   await tell({ type: 'command', key: 'reset' });
+  await expect.poll(turn).toBeCloseTo(-1);
+
+  // Phones take the graphics from a page now and then.
+  await studio(({ renderer }) => renderer.forceContextLoss());
+  await expect.poll(latest).toMatchObject({ type: 'error' });
+  await expect.poll(latest, { timeout: 60_000 }).toMatchObject({ type: 'configured', requestId: 2, id });
   await expect.poll(turn).toBeCloseTo(-1);
 });

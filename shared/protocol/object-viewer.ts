@@ -14,6 +14,7 @@ export type ViewerAction =
       values: ModelSettings;
       /** Blob addresses of the same origin, by the path of the resource. */
       resourceUrls: Record<string, string>;
+      reduceMotion?: boolean;
     }
   | { type: 'command'; key: string; toolKey?: string; values?: Record<string, unknown> }
   | { type: 'viewport'; viewport: Rectangle }

@@ -4,6 +4,7 @@ import { moodOf, reflections } from '../../objects/kit/light';
 import type { Rectangle } from '../../shared/protocol/studio';
 import { asRecord, isRecord } from '../../shared/values';
 import { page } from '../page';
+import { watchGraphics } from '../runtime/graphics-loss';
 import '../runtime/scroll-gestures';
 import { CARD, type CardMesh, FRONT, kvCardModels } from './models';
 import { preparePictures } from './pictures';
@@ -116,6 +117,7 @@ async function start(): Promise<void> {
   let pending = 0;
   let settling = 0;
 
+  const forgetGraphics = watchGraphics(renderer, (message) => tell('error', { message }));
   page.kvBindPageScroll!(canvas, tell, undefined, () => hasAllGestures);
   const faces = await loadFaces(Math.min(4, renderer.capabilities.getMaxAnisotropy()));
 
@@ -208,6 +210,7 @@ async function start(): Promise<void> {
     if (isDisposed) return;
     isDisposed = true;
     cancelAnimationFrame(pending);
+    forgetGraphics();
     removeEventListener('message', hear);
     removeEventListener('resize', resize);
     controls.dispose();

@@ -1,5 +1,6 @@
 import type { DirectionalLight, InstancedMesh, Light, Object3D, SpotLight } from 'three';
 import { isMesh } from './camera-navigation';
+import { createMemory } from './memory';
 
 type Lamp = Light & Pick<DirectionalLight, 'shadow' | 'target'> & Partial<Pick<SpotLight, 'angle'>>;
 
@@ -11,15 +12,9 @@ const isLamp = (node: Object3D): node is Lamp => 'isLight' in node && node.castS
  */
 export function createStillShadows(): (root: Object3D) => void {
   /** Where everything was when the shadows were last drawn. */
-  const last: number[] = [];
+  const { note, hasChanged } = createMemory();
   return (root) => {
     const lamps: Lamp[] = [];
-    let at = 0;
-    let moved = false;
-    const note = (value: number) => {
-      if (last[at] !== value) moved = true;
-      last[at++] = value;
-    };
     root.traverseVisible((node) => {
       if (isLamp(node)) {
         lamps.push(node);
@@ -33,8 +28,7 @@ export function createStillShadows(): (root: Object3D) => void {
       note(node.id);
       node.matrixWorld.elements.forEach(note);
     });
-    if (last.length !== at) moved = true;
-    last.length = at;
+    const moved = hasChanged();
     for (const { shadow } of lamps) {
       shadow.autoUpdate = false;
       if (moved) shadow.needsUpdate = true;

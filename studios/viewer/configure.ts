@@ -11,7 +11,7 @@ import { assertGraphics } from '../runtime/graphics-loss';
 import { drawInPeace } from '../runtime/shaders';
 import { applyAppearance } from './appearance';
 import { classicFaceTexture, faceAddress, RANKS } from './classic-faces';
-import { drawFrame, ensureEngine } from './engine';
+import { drawFrame, ensureEngine, keepDrawing } from './engine';
 import { showOlderObject } from './older-objects';
 import { releaseObject } from './release';
 import { updateSwitcher } from './room-views';
@@ -31,8 +31,10 @@ const jokerFaces = Object.fromEntries(
 
 const loadModule = createModuleLoader();
 
-function take({ item, requestId, role, allowedModelIds, values, resourceUrls }: Configuration): ShownItem {
+function take(wanted: Configuration): ShownItem {
+  const { item, requestId, role, allowedModelIds, values, resourceUrls } = wanted;
   viewer.requestId = requestId;
+  viewer.reduceMotion = Boolean(wanted.reduceMotion);
   const definition = known.get(item.id);
   if (!definition) throw new Error('Ce modèle ne fait pas partie des collections contrôlées.');
   const { configSchema, presentationCommands, resourceRefs, collection } = definition;
@@ -63,6 +65,7 @@ export async function configure(message: Configuration): Promise<void> {
     updateSwitcher();
     if (item.legacy) await showOlderObject(item, hasChanged, isWanted);
     else await showPrepared(item, isWanted);
+    keepDrawing();
   } catch (failure) {
     if (!isWanted()) return;
     const { message } = failure as Error;

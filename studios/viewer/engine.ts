@@ -3,6 +3,7 @@ import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import { clamp } from '../../shared/values';
 import { createCameraNavigation } from '../runtime/camera-navigation';
 import { watchGraphics } from '../runtime/graphics-loss';
+import { createMemory } from '../runtime/memory';
 import { asPicture, linkInPeace } from '../runtime/shaders';
 import { createSparseViewNavigation, type SparseViewNavigation } from '../runtime/sparse-view';
 import { createStillShadows } from '../runtime/still-shadows';
@@ -26,8 +27,14 @@ const keepShadows = createStillShadows();
 
 let forgetGraphics = () => {};
 
+/** Pictures without any difference after which the viewer rests. */
+const CALM = 3;
+/** Seconds after which everything that moves on its own has arrived. */
+const ARRIVED = 10;
+
 let nextFrame = 0;
 let lastFrame = 0;
+let calm = 0;
 /** Seconds for which the object has been seen. */
 let elapsed = 0;
 
@@ -64,12 +71,16 @@ export function ensureEngine(): Engine {
   Object.assign(controls, { enableDamping: true, dampingFactor: 0.16, minDistance: 0.12, maxDistance: 160 });
   const navigation = createSparseViewNavigation(camera, controls, createCameraNavigation(camera, controls));
   controls.kvCameraNavigation = navigation;
-  controls.addEventListener('change', () => navigation.constrain());
+  controls.addEventListener('change', () => {
+    navigation.constrain();
+    keepDrawing();
+  });
+  // Some pictures on an object arrive after it.
+  THREE.DefaultLoadingManager.onLoad = keepDrawing;
 
   viewer.engine = { scene, camera, renderer, controls, navigation };
   resize();
-  lastFrame = performance.now();
-  nextFrame = requestAnimationFrame(run);
+  keepDrawing();
   return viewer.engine;
 }
 
@@ -103,20 +114,48 @@ export function fitBackdrop(): void {
   backdrop.offset.set(clamp(0.5 - across * x, 0, 1 - across), clamp(0.5 - down * y, 0, 1 - down));
 }
 
+/** After anything that may change the picture: it is drawn until nothing moves any more. */
+export function keepDrawing(): void {
+  calm = 0;
+  if (viewer.engine) nextFrame ||= requestAnimationFrame(run);
+}
+document.addEventListener('visibilitychange', keepDrawing);
+
 function run(now: number): void {
-  nextFrame = requestAnimationFrame(run);
+  nextFrame = 0;
+  if (document.hidden || !viewer.isActive) return;
   const step = clamp((now - lastFrame) / 1000, 0, 0.08);
   lastFrame = now;
-  if (!document.hidden && viewer.isActive) drawFrame(step);
+  drawFrame(step);
+  calm = hasMoved() ? 0 : calm + 1;
+  if (calm < CALM) nextFrame ||= requestAnimationFrame(run);
+}
+
+const { note, hasChanged } = createMemory();
+/** What only comes ever nearer to its place has arrived once nobody sees the difference. */
+const noteSeen = (value: number) => note(Math.round(value * 5000));
+
+/** Whether anything is elsewhere, or lit otherwise, than in the picture before. */
+function hasMoved(): boolean {
+  const { scene, camera } = viewer.engine!;
+  camera.matrixWorld.elements.forEach(noteSeen);
+  scene.traverseVisible((node) => {
+    note(node.id);
+    noteSeen((node as Partial<THREE.Light>).intensity ?? 0);
+    node.matrixWorld.elements.forEach(noteSeen);
+  });
+  return hasChanged();
 }
 
 export function drawFrame(step = 0): void {
   const { engine, object, values, roomContext, roomView } = viewer;
   if (!engine) return;
   const { scene, camera, renderer, controls, navigation } = engine;
-  elapsed += step;
-  object?.update(elapsed, step, { camera });
-  controls.autoRotate = Boolean(values.autoOrbit || values.autoRotate) && !lessMotion.matches;
+  const isStill = viewer.reduceMotion || lessMotion.matches;
+  if (!isStill) elapsed += step;
+  object?.update(elapsed, isStill ? ARRIVED : step, { camera });
+  controls.enableDamping = !isStill;
+  controls.autoRotate = Boolean(values.autoOrbit || values.autoRotate) && !isStill;
   controls.update();
   navigation.constrain();
   roomContext?.update(camera, { view: roomView });
@@ -143,6 +182,8 @@ export function releaseEngine(): void {
   if (!viewer.engine) return;
   const { renderer, controls, navigation } = viewer.engine;
   cancelAnimationFrame(nextFrame);
+  nextFrame = 0;
+  THREE.DefaultLoadingManager.onLoad = () => {};
   navigation.dispose();
   controls.dispose();
   renderer.dispose();

@@ -21,9 +21,9 @@ const RECENTRE = ['camera-reset', 'recenter'];
 
 /** What the nested page is told first, with the settings of the item laid over it. */
 function configuration({ id }: ShownItem, { message }: LegacyPreviewDescriptor) {
-  const { values, role, requestId } = viewer;
+  const { values, role, requestId, reduceMotion } = viewer;
   // Every gesture belongs to the model: nobody above this page would scroll by it.
-  const shared = { universe: role === 'player', requestId };
+  const shared = { universe: role === 'player', requestId, reduceMotion };
   if (message.source === 'korvane-cards-app') {
     const { open } = values;
     const config = { ...message.config, ...values, ...(isFiniteNumber(open) && { open: open / 100 }) };

@@ -1,5 +1,6 @@
 import type { RoomView } from '../../shared/protocol/studio';
 import { createRoomContext } from '../runtime/room-context';
+import { keepDrawing } from './engine';
 import { refreshBounds } from './navigation';
 import { isRoom, viewer } from './state';
 import { toolsOf } from './values';
@@ -54,6 +55,7 @@ function choose(entry: (typeof VIEWS)[number]): void {
   else {
     ensureRoomContext();
     applyRoomPreset();
+    keepDrawing();
   }
   updateSwitcher();
 }

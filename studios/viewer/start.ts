@@ -3,7 +3,7 @@ import type { StudioWindow } from '../../shared/protocol/studio';
 import { isRecord } from '../../shared/values';
 import { runCommand } from './commands';
 import { configure } from './configure';
-import { resize } from './engine';
+import { keepDrawing, resize } from './engine';
 import { disposeViewer } from './release';
 import { report, SOURCE, viewer } from './state';
 
@@ -36,12 +36,16 @@ addEventListener('message', ({ source, origin, data }: MessageEvent) => {
   if (!Object.hasOwn(ACTIONS, message.type)) return;
   try {
     (ACTIONS[message.type] as (message: ViewerAction) => unknown)(message);
+    keepDrawing();
   } catch (failure) {
     const action = message.type as Exclude<ViewerAction['type'], 'configure'>;
     report({ type: 'error', message: (failure as Error).message, action });
   }
 });
-addEventListener('resize', resize);
+addEventListener('resize', () => {
+  resize();
+  keepDrawing();
+});
 addEventListener('pagehide', ({ persisted }) => {
   if (!persisted) disposeViewer();
 });

@@ -30,6 +30,8 @@ export interface Viewer {
   nested?: NestedPage | undefined;
   viewport?: Rectangle;
   isActive: boolean;
+  /** Nothing moves on its own, and what the player moves is there at once. */
+  reduceMotion: boolean;
   isDisposed: boolean;
   /** The part that is looked at by itself. */
   focus?: Object3D | undefined;
@@ -44,6 +46,7 @@ export const viewer: Viewer = {
   resourceUrls: {},
   ticket: 0,
   isActive: true,
+  reduceMotion: false,
   isDisposed: false,
   roomView: 'exterior',
 };

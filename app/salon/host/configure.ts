@@ -103,6 +103,10 @@ export function ask(key: string, configuration: Wanted, { library }: Preparation
     throw new Error('Cet objet n’est plus disponible.');
   }
   const { resourceUrls, role, allowedModelIds, settings } = library;
-  studio.viewed = { item, resourceUrls, role, allowedModelIds, values: settings[item.id] ?? {} };
+  const { reduceMotion } = configuration;
+  studio.viewed = {
+    ...{ item, resourceUrls, role, allowedModelIds, reduceMotion },
+    values: settings[item.id] ?? {},
+  };
   objectMessage({ type: 'configure', requestId, ...studio.viewed });
 }
