@@ -61,8 +61,9 @@ settle() {
   local place
   if [ -d "$program" ] && [ -d "$data" ] && start && answers; then
     for place in "$program" "$data"; do
+      rm -rf "$place-failed"
       [ -d "$place-leaving" ] || continue
-      rm -rf "$place-before" "$place-failed"
+      rm -rf "$place-before"
       mv -T "$place-leaving" "$place-before"
     done
     return 0
