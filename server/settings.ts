@@ -157,7 +157,7 @@ function readMail(
   expect(
     isMailServer(target),
     'KORVANE_MAIL is a mail server like smtps://name:password@mail.example.org, in whose name and password signs ' +
-      'other than letters and digits are percent-encoded (@ is %40), a folder like /var/mails, or off.',
+      'other than letters and digits are percent-encoded (@ is %40), a folder like /var/lib/korvane/mails, or off.',
   );
   expect(
     /^[^<>]*<[^\s<>@]+@[^\s<>@]+>$|^[^\s<>@]+@[^\s<>@]+$/.test(from ?? ''),
