@@ -31,7 +31,9 @@ function playFrame(): void {
       viewport = data.viewport;
       if (playerIds.length) showSeats();
     }
+    if (data.action === 'active') document.title = data.value ? 'moving' : 'resting';
     if (data.action !== 'configure') return;
+    document.title = data.active ? 'moving' : 'resting';
     playerIds = data.playerIds ?? [];
     showSeats();
     tell('configured', { requestId: data.requestId, theme: 'casino', mode: data.mode, interior: 'studio' });
@@ -170,6 +172,22 @@ test('without the 3D page the game goes on at the flat table, until another try 
   await say('ready');
   await moveToRoom(page);
   await expect(retry).toHaveCount(0);
+});
+
+test('the room moves only while it can be seen: not behind the flat table, nor behind a dialog', async ({
+  page,
+}) => {
+  await framePage(page);
+  await sitDown(page, 4);
+  const title = () => page.frames()[1]!.title();
+  await expect(page.locator('[data-room3d][data-ready]')).toHaveCount(1);
+  await expect.poll(title, 'behind the flat table').toBe('resting');
+  await moveToRoom(page);
+  await expect.poll(title).toBe('moving');
+  await page.getByRole('button', { name: 'Historique des actions' }).click();
+  await expect.poll(title, 'behind a dialog').toBe('resting');
+  await page.getByRole('button', { name: 'Fermer' }).click();
+  await expect.poll(title).toBe('moving');
 });
 
 test('what failed while the player was choosing is there when the game begins', async ({ page }) => {

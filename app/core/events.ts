@@ -14,6 +14,8 @@ export interface KorvaneEvents {
   'korvane-close-dialog': undefined;
   'korvane-fullscreen-help': { kind: string; browser?: string; reason?: string };
   'korvane-application-active': boolean;
+  /** A dialog or the like lies over the application now, or no longer. */
+  'korvane-application-hidden': undefined;
   'korvane-profile-persisted': undefined;
   'korvane-account-changed': undefined;
   'korvane-account-expired': undefined;

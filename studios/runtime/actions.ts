@@ -101,7 +101,8 @@ const ACTIONS: { [Name in Action]: (message: Message<Name>) => unknown } = {
     page.kvGameViewport = viewport;
     page.kvLibraryViewport = viewport;
     frameAgain();
-    if (bridge.reduceMotion || (bridge.mode === 'game' && bridge.cardMotion)) renderStillSoon(2);
+    const rests = bridge.reduceMotion || !bridge.appActive || (bridge.mode === 'game' && bridge.cardMotion);
+    if (rests) renderStillSoon(2);
   },
   active({ value }) {
     bridge.appActive = Boolean(value);

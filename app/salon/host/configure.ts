@@ -8,7 +8,15 @@ import { studioConfiguration } from './configuration';
 import { showFailure } from './failure';
 import { position } from './position';
 import { type Preparation, prepareLibrary } from './prepared-library';
-import { awaitAnswer, message, objectMessage, showsViewer, studio } from './studio-state';
+import {
+  awaitAnswer,
+  isActive,
+  message,
+  objectMessage,
+  showsViewer,
+  studio,
+  tellActive,
+} from './studio-state';
 
 export type Wanted = Omit<StudioConfiguration, 'requestId' | 'library' | 'active'>;
 
@@ -43,8 +51,6 @@ function wanted(host: HTMLElement): Wanted {
   };
 }
 
-export const isActive = (): boolean => !document.hidden && Boolean(studio.host?.isConnected);
-
 /** The frame shows what the screen wants: the screen's own waiting texts go. */
 export function readyHost(interior = studio.appliedInterior): void {
   const { host } = studio;
@@ -69,7 +75,7 @@ export async function configure(isLatest: () => boolean): Promise<void> {
   const key = `${preparation.number} ${studio.collection} ${JSON.stringify(configuration)}`;
   if (key === studio.applied) {
     readyHost();
-    message('active', { value: isActive() });
+    tellActive();
     return;
   }
   if (key !== studio.applying?.key) ask(key, configuration, preparation);

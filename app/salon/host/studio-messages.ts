@@ -13,13 +13,13 @@ import { libraryModel, libraryTools } from '../../library/library';
 import { editedSalon, keepSalon, setTableLook } from '../edited-salon';
 import '../room-views';
 import { closeAdvancedStudio, openAdvancedStudio } from './all-settings';
-import { isActive, readyHost } from './configure';
+import { readyHost } from './configure';
 import { showFailure } from './failure';
 import { forgetViewport, position } from './position';
 import { forgetPreparation } from './prepared-library';
 import { syncExactStudio } from './studio-frame';
 import { askForRoom, layoutPlayers } from './studio-overlay';
-import { message, studio, studioCommand, studioWindow } from './studio-state';
+import { message, studio, studioCommand, studioWindow, tellActive } from './studio-state';
 
 type Report = StudioMessage | FromViewer;
 type Handlers = { [Type in Report['type']]?: (report: Extract<Report, { type: Type }>) => unknown };
@@ -205,11 +205,9 @@ on('korvane-card-motion', (moving) => {
   else message('card-motion', { value: moving });
 });
 
-const tellActive = () => message('active', { value: isActive() });
 document.addEventListener('visibilitychange', tellActive);
-on('korvane-application-active', (active) =>
-  message('active', { value: active && Boolean(studio.host?.isConnected) }),
-);
+on('korvane-application-active', tellActive);
+on('korvane-application-hidden', tellActive);
 addEventListener('resize', position);
 addEventListener('scroll', position, { capture: true, passive: true });
 addEventListener('online', forgetPreparation);

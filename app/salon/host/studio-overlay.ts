@@ -9,7 +9,7 @@ import { NAME_SHARES, type PlacedLabel, type Point } from '../../table/place/lay
 import { placeTable } from '../../table/place/settle';
 import { placeLabels, pointsIn } from './room-labels';
 import { findPiles, type Piles, pilesAlone, placePiles } from './room-piles';
-import { studio } from './studio-state';
+import { studio, tellActive } from './studio-state';
 import { drawThreads } from './threads';
 import './studio-overlay.css';
 
@@ -22,8 +22,7 @@ const CAPTION_AIR = 12;
 
 const tableArea = () => document.querySelector<HTMLElement>('.table-arena');
 
-/** What a game shows of the 3D view, and where everything on its table was put. */
-let isShown = false;
+/** Where everything on the table was put. */
 let placed: unknown[] = [];
 
 /** Cards in the air would miss a table that changes under them. */
@@ -38,7 +37,7 @@ function areSeatsKnown(): boolean {
 
 /** A new drawing of the page may have brought a new table area; it must not start out as the flat one. */
 export function keepTableIn3d(): void {
-  if (isShown) tableArea()?.classList.add('room3d-ready', 'exact-game-table');
+  if (studio.isTableShown) tableArea()?.classList.add('room3d-ready', 'exact-game-table');
 }
 
 /** The last move after which the table could have changed. */
@@ -73,14 +72,15 @@ function fadeIn(arena: HTMLElement): void {
 export function layoutPlayers({ hasLanded = false } = {}): void {
   const arena = tableArea();
   if (!arena || !studio.game) return;
-  const mayChange = isShown || isPause(studio.game, hasLanded);
+  const mayChange = studio.isTableShown || isPause(studio.game, hasLanded);
   if (!studio.isTableReady || !areSeatsKnown()) {
     showFlatTable();
     return;
   }
   if (!mayChange) return;
-  const isNew = !isShown;
-  isShown = true;
+  const isNew = !studio.isTableShown;
+  studio.isTableShown = true;
+  if (isNew) tellActive();
   isAsked = false;
   arena.classList.add('room3d-ready', 'exact-game-table');
   arena.dataset.crowded = String(studio.game.players.length > MANY);
@@ -128,7 +128,9 @@ function placeAround(arena: HTMLElement, seats: SeatLayout, center: Point): read
 /** Without the 3D view nobody's name is missing: the flat table has a place for everything. */
 export function showFlatTable(): void {
   const arena = tableArea();
-  isShown = false;
+  const wasShown = studio.isTableShown;
+  studio.isTableShown = false;
+  if (wasShown) tellActive();
   placed = [];
   if (!arena?.classList.contains('room3d-ready')) return;
   arena.classList.remove('room3d-ready', 'exact-game-table');
@@ -163,5 +165,5 @@ function shadeRoom(arena: HTMLElement, labels: readonly PlacedLabel[], center: P
 
 on('korvane-card-motion', (moving) => {
   if (moving) lastMove = '';
-  else if (!isShown) layoutPlayers({ hasLanded: true });
+  else if (!studio.isTableShown) layoutPlayers({ hasLanded: true });
 });

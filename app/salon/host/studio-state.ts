@@ -8,6 +8,8 @@ import type {
   StudioCollection,
   StudioWindow,
 } from '../../../shared/protocol/studio';
+import { isApplicationHidden } from '../../core/inert';
+import { state } from '../../core/state';
 
 export type ViewerConfiguration = Omit<Extract<ViewerAction, { type: 'configure' }>, 'type' | 'requestId'>;
 
@@ -62,6 +64,8 @@ interface Studio {
   seats?: SeatLayout;
   /** The page shows the game that is being played. */
   isTableReady: boolean;
+  /** The game has moved from the flat table to the one in the page. */
+  isTableShown: boolean;
   /** The configuration that the page has confirmed, as text; empty when it has changed since. */
   applied: string;
   appliedInterior: string;
@@ -78,6 +82,7 @@ export const studio: Studio = {
   isLoaded: false,
   roster: [],
   isTableReady: false,
+  isTableShown: false,
   applied: '',
   appliedInterior: 'studio',
   requestId: 0,
@@ -118,6 +123,14 @@ export function message<Action extends Name>(
   else if (action === 'active')
     objectMessage({ type: 'active', ...(fields as unknown as { value: boolean }) });
 }
+
+/** Somebody sees the view. Otherwise it rests with its last picture, which costs nothing. */
+export const isActive = (): boolean =>
+  !(document.hidden || state.page.appSuspended || isApplicationHidden()) &&
+  Boolean(studio.host?.isConnected) &&
+  (!studio.game || studio.isTableShown);
+
+export const tellActive = (): void => message('active', { value: isActive() });
 
 export const objectMessage = (action: ViewerAction): void =>
   post({ source: 'korvane-object-preview', ...action });
