@@ -11,7 +11,7 @@ export type Regulars = (playerId: string | undefined) => string;
 /** Guests are made in a moment, by the thousand. Whoever has played is somebody whom a neighbour's deeds don't concern. */
 export function regularPlayers(store: Store): Regulars {
   const find = store.prepare('SELECT id FROM players WHERE id = ? AND rounds > 0').pluck();
-  return (playerId) => (find.get(playerId) as string | undefined) ?? '';
+  return (playerId) => (playerId && (find.get(playerId) as string | undefined)) || '';
 }
 
 /** Refuses more than one network's newcomers may leave on the disk, in bytes. */
