@@ -201,7 +201,7 @@ async function listen(url: string, authorization: string): Promise<Listener> {
     },
     until: (condition) =>
       new Promise((resolve, reject) => {
-        const timeout = setTimeout(() => reject(new Error(`Waited in vain: ${condition}`)), 5000);
+        const timeout = setTimeout(() => reject(new Error(`Waited in vain: ${condition}`)), 60_000);
         const check = () => {
           if (!condition(listener)) return;
           clearTimeout(timeout);

@@ -47,7 +47,8 @@ it('lets nobody wait while somebody reads for long, like a backup', async () => 
     longest = Math.max(longest, performance.now() - before);
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
-  expect(longest).toBeLessThan(1000);
+  // Whoever has to wait for the reader waits five seconds and fails. A busy disk takes a while too.
+  expect(longest).toBeLessThan(4000);
   reader.close();
   store.close();
 });

@@ -19,6 +19,8 @@ import { promisify } from 'node:util';
 import { expect, it, onTestFinished } from 'vitest';
 
 const SCRIPT = join(import.meta.dirname, 'exchange.sh');
+/** Where no other test takes the port between two versions. */
+const HOST = '127.0.0.2';
 
 /** Each version is a folder with the number of its database's steps; a broken one ends after it has changed the data. */
 const SERVER = `
@@ -26,11 +28,12 @@ const SERVER = `
   import { createServer } from 'node:http';
   copyFileSync('steps', process.argv[2] + '/steps');
   if (existsSync('broken')) process.exit(1);
-  createServer((_, answer) => answer.end()).listen(process.argv[3], '127.0.0.1');`;
+  createServer((_, answer) => answer.end()).listen(process.argv[3], '${HOST}');`;
 
 const FAKES = {
   systemctl: `
-    is_running() { grep -qs server "/proc/$(cat pid)/cmdline"; } 2> /dev/null
+    # It bears the name of this script until it has become the server.
+    is_running() { grep -qsE 'server|systemctl' "/proc/$(cat pid)/cmdline"; } 2> /dev/null
     case $1$3 in
       start) is_running || { (cd opt/korvane && exec node server.mjs "$OLDPWD/lib/korvane" "$PORT" &> /dev/null) & echo $! > pid; } ;;
       stop) while is_running; do kill "$(cat pid)"; sleep 0.02; done ;;
@@ -51,7 +54,7 @@ const FAKES = {
 };
 
 async function freePort(): Promise<number> {
-  const server = createServer().listen(0, '127.0.0.1');
+  const server = createServer().listen(0, HOST);
   await new Promise((resolve) => server.once('listening', resolve));
   const { port } = server.address() as AddressInfo;
   await new Promise((resolve) => server.close(resolve));
@@ -80,7 +83,7 @@ async function openMachine() {
   const configure = (more = '') =>
     write(
       'korvane.env',
-      `KORVANE_ADDRESS=127.0.0.1\nPORT=${port}\nKORVANE_DATA="${at('lib/korvane')}"\n${more}`,
+      `KORVANE_ADDRESS=${HOST}\nPORT=${port}\nKORVANE_DATA="${at('lib/korvane')}"\n${more}`,
     );
   configure();
 

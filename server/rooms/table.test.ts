@@ -258,8 +258,9 @@ it('tells a page that listens by its stream alone what a move has changed', asyn
   const table = await gather(server.origin, ['Ana', 'Bo']);
   const { code, players, streams } = table;
   await players[0].say(code, { type: 'start' });
+  for (const stream of streams) await stream.until(({ room }) => room.game);
   // The table has just been shown, and rests for a moment before it is shown again.
-  await new Promise((rested) => setTimeout(rested, 250));
+  await new Promise((rested) => setTimeout(rested, 150));
   const { turnPlayerId, game } = await look(table, 0);
   const onTurn = players.findIndex(({ id }) => id === turnPlayerId);
   const move = (page: string) =>
@@ -268,7 +269,6 @@ it('tells a page that listens by its stream alone what a move has changed', asyn
       action: moveFor(streams[onTurn].room.game!, turnPlayerId!),
       page,
     });
-  await streams[onTurn].until(({ room }) => room.game);
   const { data } = await move(players[onTurn].id);
   expect(data).toEqual({ code, serverTime: expect.any(Number), isOnItsWay: true });
   await streams[onTurn].until(({ room }) => room.serverTime >= data.serverTime);
