@@ -7,7 +7,7 @@ import { asReturningPlayer, openServer } from '../tests/game-server';
 import { play } from '../tests/table-play';
 import { findChromium } from './chromium';
 import { firstVisit } from './line';
-import { atRest, REST_LIMIT } from './rest';
+import { atRest } from './rest';
 
 const SCRIPT_LIMIT = 110;
 /** Megabytes that a new player pays until they can lay down a card, and within five minutes. */
@@ -177,11 +177,9 @@ try {
   console.log(
     `a move at that table, on a phone: ${median.toFixed(1)} ms, at most ${slowest.toFixed(1)}, ${verdict(slowest, FRAME)} one frame; the player's own: ${own.toFixed(1)}, ${verdict(own, FRAME)}`,
   );
-  console.log(
-    `a page at rest, in seconds of the processor a minute; more than ${REST_LIMIT} are for one that never rests, or for a machine with much else to do:`,
-  );
-  for (const [screen, seconds] of await atRest(server.url))
-    console.log(`  ${screen}: ${seconds.toFixed(1)}, ${verdict(seconds, REST_LIMIT)}`);
+  console.log('seconds of the processor that a page at rest takes in a minute:');
+  for (const { name, seconds, limit } of await atRest(server.url))
+    console.log(`  ${name}: ${seconds.toFixed(1)}, ${verdict(seconds, limit)} ${limit}`);
 } finally {
   await browser.close();
   await server.stop();

@@ -8,7 +8,9 @@ import { asReturningPlayer } from '../tests/game-server';
 import { findChromium } from './chromium';
 
 /** Seconds of the processor in a minute in which nothing happens: a page that draws at every frame takes more. */
-export const REST_LIMIT = 3;
+const LIMIT = 3;
+/** The dots beside whoever thinks change a few times a second. */
+const TABLE_LIMIT = 5;
 
 const PHONE = { width: 390, height: 844 };
 const AT_ONCE = 4;
@@ -65,9 +67,9 @@ async function inAMinute(page: Page): Promise<number> {
 }
 
 /** What each screen takes of the processor while nothing happens on it, in seconds a minute; the most restless first. */
-export async function atRest(baseURL: string): Promise<[screen: string, seconds: number][]> {
+export async function atRest(baseURL: string): Promise<{ name: string; seconds: number; limit: number }[]> {
   const waiting = await situations(baseURL.replace(/\/$/, ''));
-  const found: [string, number][] = [];
+  const found: Awaited<ReturnType<typeof atRest>> = [];
   async function watchNext(): Promise<void> {
     const next = waiting.shift();
     if (!next) return;
@@ -82,12 +84,12 @@ export async function atRest(baseURL: string): Promise<[screen: string, seconds:
       await page.locator('[data-room3d=universe]:not([data-ready])').waitFor({ state: 'detached' });
       const looks: number[] = [];
       while (looks.length < LOOKS) looks.push(await inAMinute(page));
-      found.push([name, Math.min(...looks)]);
+      found.push({ name, seconds: Math.min(...looks), limit: route === 'game' ? TABLE_LIMIT : LIMIT });
     } finally {
       await browser.close();
     }
     await watchNext();
   }
   await Promise.all(Array.from({ length: AT_ONCE }, watchNext));
-  return found.toSorted(([, one], [, other]) => other - one);
+  return found.toSorted((one, other) => other.seconds - one.seconds);
 }
