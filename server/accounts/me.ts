@@ -1,4 +1,6 @@
 import type { Me } from '../../shared/protocol/session';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import { officialResults } from '../rooms/results';
 import { accountSections } from './sections';
 import { type AccountServices, accountOf, detailsOf } from './signed-in';
@@ -9,6 +11,7 @@ export function registerMe(services: AccountServices): void {
   const { requirePlayer } = sessions;
   const sections = accountSections(store);
   const resultsOf = officialResults(store);
+  const limitExports = playerLimit(timers, PLAYER.exports);
 
   api.get('/v1/me', requirePlayer, (c) => {
     const id = c.get('playerId');
@@ -25,6 +28,7 @@ export function registerMe(services: AccountServices): void {
   api.get('/v1/account', requirePlayer, (c) => c.json(detailsOf(accountOf(c, services), services)));
 
   api.get('/v1/account/export', requirePlayer, (c) => {
+    limitExports(c);
     const { email, emailVerified, pendingEmail, username, playerId } = accountOf(c, services);
     const { name } = profiles.personOf(playerId);
     const record = {

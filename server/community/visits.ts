@@ -1,5 +1,7 @@
 import { z } from 'zod';
 import { body, Refusal } from '../core/http';
+import { PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import { salonFrom } from '../rooms/salons';
 import type { Services } from '../services';
 import { ownSalons } from './own-salons';
@@ -9,13 +11,15 @@ const ownSalon = z.object({ salon: z.record(z.string(), z.unknown()) });
 
 /** Friends visit each other's salons. */
 export function registerVisits(
-  { api, store, sessions, profiles, relations, rights }: Services,
+  { api, store, timers, sessions, profiles, relations, rights }: Services,
   allows: Allows,
 ): void {
   const { requirePlayer } = sessions;
   const salons = ownSalons(store);
+  const limitSalons = playerLimit(timers, PLAYER.salons);
 
   api.post('/v1/salon', requirePlayer, async (c) => {
+    limitSalons(c);
     const { salon } = await body(c, ownSalon);
     const id = c.get('playerId');
     salons.save(id, salonFrom(salon, rights.listOf(id)));

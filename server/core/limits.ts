@@ -46,6 +46,10 @@ export const PLAYER = {
   noticeDevices: { most: 60, per: 10 * MINUTE },
   /** A page asks every half minute and after each change, on a few devices. */
   syncs: { most: 120, per: MINUTE },
+  /** A guest's page sends the salon when something in it has changed. To look it through takes some milliseconds. */
+  salons: { most: 30, per: MINUTE },
+  /** One asks for a copy of the account once a year, and for another one when it gets lost. */
+  exports: { most: 10, per: 10 * MINUTE },
   /** For players and for rooms: while somebody types, one begins every third of a second. */
   searches: { most: 60, per: 10 * SECOND },
   /** Prices looked at, orders and questions how they stand: an undecided evening in the shop. */
