@@ -13,7 +13,8 @@ export async function startServer(data: string, settings: Record<string, string>
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   // A measurement that fails leaves no server behind.
-  process.on('exit', () => server.kill('SIGKILL'));
+  const kill = () => void server.kill('SIGKILL');
+  process.on('exit', kill);
   let origin: string | undefined;
   while (!origin) origin = /http:\/\/localhost:\d+/.exec(String(await once(server.stdout, 'data')))?.[0];
   return {
@@ -27,7 +28,8 @@ export async function startServer(data: string, settings: Record<string, string>
       return { memory: Math.round(kilobytes! / 1024), processor: processor! };
     },
     end() {
-      server.kill('SIGKILL');
+      kill();
+      process.off('exit', kill);
       rmSync(data, { recursive: true, force: true });
     },
   };

@@ -112,7 +112,8 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
   },
   'newcomers without end': async () => {
     const line = lineFrom(origin, network);
-    return () => flood(50, () => line.post('/v1/session'));
+    // Some of them come again when they are told to, as honest pages do.
+    return () => flood(50, (index) => (index % 2 ? line.post('/v1/session') : enter()));
   },
   'rooms without end': async () => {
     const guests = await many(20, () => enter());

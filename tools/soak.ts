@@ -108,7 +108,8 @@ async function underAttack(name: string): Promise<void> {
     ['--import', 'tsx', 'tools/soak-attacks.ts', server.origin, ATTACKER, name, values.seconds],
     { stdio: ['pipe', 'pipe', 'inherit'] },
   );
-  process.on('exit', () => attacker.kill('SIGKILL'));
+  const kill = () => void attacker.kill('SIGKILL');
+  process.on('exit', kill);
   await once(attacker.stdout, 'data');
   const people = Object.values(NETWORKS).map((network) => neighbours(server.origin, network));
   const watchers = await Promise.all(people);
@@ -116,7 +117,8 @@ async function underAttack(name: string): Promise<void> {
   attacker.stdin.write('go');
   // They watch a little longer than it lasts: what has piled up keeps them waiting afterwards.
   const found = await Promise.all(watchers.map((watch) => watch(seconds + 5)));
-  attacker.kill('SIGKILL');
+  kill();
+  process.off('exit', kill);
   const after = server.usage();
   console.log(
     `\n${name} (${after.processor - processor} s of processor time, ${memory} to ${after.memory} MB)`,
