@@ -91,6 +91,12 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
     const paths = ['/v1/traffic/view', '/v1/session/renew', '/v1/session', '/v1/commerce/payments'];
     return () => flood(20, (index) => line.post(paths[index % paths.length]!, large));
   },
+  'thirty at once': async () => {
+    const guests = await many(30, () => enter());
+    const avatarPhoto = `data:image/webp;base64,${'A'.repeat(900_000)}`;
+    const profile = JSON.stringify({ avatar: 'photo', avatarPhoto });
+    return () => flood(30, (index) => guests[index]!.post('/v1/profile', profile));
+  },
   'far search': async () => {
     const { line } = await register(1);
     return () => everySecond(100, seconds, () => line.get('/v1/players/search?q=ma&cursor=9999999'));

@@ -97,16 +97,26 @@ export const EVERYBODY = {
 
 /** How much of the one thread that answers everything goes to whom, in milliseconds: see `takeTurns`. */
 export const THREAD = {
-  /** A player, or all those in a network who are no players yet. A move takes one or two, a full account's copy 20. */
-  asker: { most: 100, per: SECOND / 2 },
-  network: { most: 300, per: SECOND },
+  /**
+   * Whoever has been less of a burden is answered at once: the sum of the squares of what each request took. A move takes
+   * one or two milliseconds, a large salon eight.
+   */
+  little: 3000,
+  /** What takes longer counts like this. */
+  longest: 20,
+  /** After this time half of that counts no more. */
+  halfForgotten: 5 * SECOND,
+  /** Those in a network whom nobody knows yet may be as much of a burden as so many players. */
+  newcomers: 10,
+  /** From here on everybody in a network comes in turn. */
+  network: { most: 100, per: SECOND / 3 },
   /** So long those who wait are answered before the server looks who else has come. */
   stretch: 10,
   /** Requests that wait for their turn; a large one counts as several. Whoever asks faster is turned away at the door. */
   waitingOfPlayer: 50,
   waitingOfNewcomers: 500,
   waiting: 2000,
-  /** Who is known by the token; beyond that the oldest are known again with their next request. */
+  /** Who is known by the token, and by what was used; beyond that the oldest are known again with their next request. */
   players: 50_000,
 } as const;
 

@@ -48,7 +48,7 @@ it('answers those who take little of its time before the ones who take much', as
 
 it('turns away at the door whoever asks faster than it can answer, and does nothing for those who have left', async () => {
   const { ask, served } = openServer();
-  await ask('greedy', '192.0.2.1', 2 * THREAD.asker.most);
+  await ask('greedy', '192.0.2.1', 2 * THREAD.network.most);
   const gone = { destroyed: false };
   const left = ask('greedy', '192.0.2.1', 1, gone);
   const statuses = Array.from({ length: 2 * THREAD.waitingOfPlayer }, () => ask('greedy', '192.0.2.1', 1));

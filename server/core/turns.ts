@@ -4,45 +4,72 @@ import { SIZES, THREAD } from './limits';
 import { networkOf } from './network';
 import { rateLimit } from './rate-limit';
 
+/** How much of a burden each one has been lately; half of it is forgotten after a while. */
+function createMeter(now: () => number) {
+  /** The latest last. */
+  const known = new Map<string, { used: number; at: number }>();
+  const usedBy = (key: string) => {
+    const { used, at } = known.get(key) ?? { used: 0, at: 0 };
+    return used && used * 2 ** ((at - now()) / THREAD.halfForgotten);
+  };
+  return {
+    usedBy,
+    add(key: string, amount: number): void {
+      const used = usedBy(key) + amount;
+      known.delete(key);
+      known.set(key, { used, at: now() });
+      for (const [oldest, { at }] of known) {
+        if (at + 20 * THREAD.halfForgotten > now() && known.size <= THREAD.players) break;
+        known.delete(oldest);
+      }
+    },
+  };
+}
+
 interface Waiting {
   weight: number;
   go: () => void;
 }
 
-/** Whatever a request has the thread do goes on in microtasks until it waits for something outside; ticks come after them. */
-const whenDone = (task: () => void) => queueMicrotask(() => process.nextTick(task));
-
-/** Those who wait for their turn, asker by asker. */
-function createLine() {
-  const askers = new Map<string, Waiting[]>();
+/** Those who wait for their turn. It is always that of the one who has been the least burden. */
+function createLine(usedBy: (asker: string) => number) {
+  const askers = new Map<string, { used: number; own: Waiting[] }>();
   let weight = 0;
-  const weightOf = (asker: string) => askers.get(asker)?.reduce((sum, one) => sum + one.weight, 0) ?? 0;
+  const weightOf = (asker: string) => askers.get(asker)?.own.reduce((sum, one) => sum + one.weight, 0) ?? 0;
   return {
     hasRoom: (asker: string, most: number) => weight < THREAD.waiting && weightOf(asker) < most,
     add(asker: string, one: Waiting): void {
       weight += one.weight;
-      const own = askers.get(asker);
-      if (own) own.push(one);
-      else askers.set(asker, [one]);
+      const known = askers.get(asker);
+      if (known) known.own.push(one);
+      else askers.set(asker, { used: usedBy(asker), own: [one] });
     },
-    /** The asker whose turn it is goes to the end of the line afterwards. */
-    next(): (() => void) | undefined {
-      const [first] = askers;
-      if (!first) return undefined;
-      const [asker, own] = first;
-      const one = own.shift()!;
-      weight -= one.weight;
-      askers.delete(asker);
-      if (own.length) askers.set(asker, own);
-      return one.go;
+    next(): Waiting | undefined {
+      let first = '';
+      let least = Infinity;
+      for (const [asker, { used }] of askers) {
+        if (used >= least) continue;
+        first = asker;
+        least = used;
+      }
+      const own = askers.get(first)?.own;
+      const one = own?.shift();
+      askers.delete(first);
+      // What it uses now is known once the others have been looked at.
+      if (own?.length) askers.set(first, { used: usedBy(first), own });
+      weight -= one?.weight ?? 0;
+      return one;
     },
   };
 }
 
+/** Whatever a request has the thread do goes on in microtasks until it waits for something outside; ticks come after them. */
+const whenDone = (task: () => void) => queueMicrotask(() => process.nextTick(task));
+
 /**
  * Everything is answered in one thread, and whoever makes it work for long makes everybody wait. So it notes how much of
- * its time goes to whom. Whoever takes little of it is answered at once, the others in turn between them: first those who
- * only have busy neighbours, then the busy ones. As long as nobody else asks for anything, nobody notices.
+ * its time goes to whom. Whoever takes little of it, in a network that takes little, is answered at once; the others come
+ * in turn between them, those first who have been the least burden. As long as nobody else asks for anything, nobody notices.
  *
  * `receive` reads what a request brings, once there is room for it.
  */
@@ -50,29 +77,28 @@ export function takeTurns(
   receive: (c: Context<Env>) => Promise<void>,
   now = () => performance.now(),
 ): MiddlewareHandler<Env> {
-  const ofAsker = rateLimit({ now }, THREAD.asker);
+  const meter = createMeter(now);
   const ofNetwork = rateLimit({ now }, THREAD.network);
-  const modest = createLine();
-  const greedy = createLine();
+  const line = createLine(meter.usedBy);
   /** Who has come with which token. One that nobody has come with yet says nothing: anybody can make it up. */
   const players = new Map<string, string>();
   let isCalling = false;
-  let calls = 0;
 
   /** Lets those who wait go on, one after the other, and looks now and then at what has arrived meanwhile. */
   const callNext = (since = now()) => {
-    calls++;
-    // However many there are who take little, the busy ones get on too.
-    const go = (calls % 4 === 0 ? greedy.next() : undefined) ?? modest.next() ?? greedy.next();
-    isCalling = go !== undefined;
-    if (!go) return;
-    go();
+    const next = line.next();
+    isCalling = next !== undefined;
+    if (!next) return;
+    next.go();
     whenDone(() => (now() - since < THREAD.stretch ? callNext(since) : setImmediate(callNext)));
   };
 
   const note = (c: Context<Env>, token: string, asker: string, network: string, work: number) => {
     const player = c.get('playerId');
-    ofAsker.spend(player ?? asker, work);
+    // The longer a request takes, the more others come to wait for it, and the longer: that grows with the square. Now
+    // and then the whole program has to wait, though, and that is nobody's fault.
+    const burden = Math.min(work, THREAD.longest) ** 2;
+    meter.add(player ?? asker, player ? burden : burden / THREAD.newcomers);
     ofNetwork.spend(network, work);
     if (player === players.get(token)) return;
     players.delete(token);
@@ -88,18 +114,14 @@ export function takeTurns(
     const most = player ? THREAD.waitingOfPlayer : THREAD.waitingOfNewcomers;
     // A page asks for its own files once, and would stay empty without them.
     const mayRefuse = c.req.path.startsWith('/v1/');
-    /** Where the asker has to wait, if at all. */
-    const findLine = () => {
-      const isGreedy = ofAsker.isSpent(asker);
-      if (!isGreedy && !ofNetwork.isSpent(network)) return undefined;
-      const line = isGreedy ? greedy : modest;
+    const hasToWait = () => {
+      if (meter.usedBy(asker) < THREAD.little && !ofNetwork.isSpent(network)) return false;
       if (mayRefuse && !line.hasRoom(asker, most)) throw crowded(1000, undefined, 503);
-      return line;
+      return true;
     };
-    findLine();
+    hasToWait();
     await receive(c);
-    const line = findLine();
-    if (line) {
+    if (hasToWait()) {
       if (!isCalling) setImmediate(callNext);
       isCalling = true;
       const weight = 1 + Math.floor(Number(c.req.header('Content-Length') ?? 0) / SIZES.request);
