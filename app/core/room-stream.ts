@@ -4,6 +4,7 @@ import { createRoomConnection, type RoomConnection } from './room-connection';
 import { acceptParticipants, hearRoomMessage, installRoom } from './room-record';
 import { serverUrl } from './server';
 import { state } from './state';
+import { toast } from './toast';
 import { fetchWatched } from './watched-stream';
 
 let connection: RoomConnection | undefined;
@@ -24,6 +25,9 @@ export function createRoomStream(session: () => Promise<unknown>): void {
     },
     onMessage: (message) => {
       if (message.type === 'chat') hearRoomMessage(message.message);
+      // At the table a sentence in passing has to do, and it is said once: what shows the dialog afterwards may still be
+      // on its way.
+      if (message.type === 'sanction') toast(message.sentence);
       if (message.type === 'voice-presence') acceptParticipants(message);
       emit('korvane-social', message);
     },

@@ -9,7 +9,6 @@ import { onOwnerChange } from '../../core/owner';
 import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { toast } from '../../core/toast';
 import { askAnnouncements, currentBinding, registerDevice } from './device';
 import { type AnnouncementFlags, announcementFlags } from './flags';
 import {
@@ -276,8 +275,6 @@ function listen(): void {
     showBadge(count);
   });
   on('korvane-social', (message) => {
-    // At the table a sentence in passing has to do; the dialog comes after the game.
-    if (message.type === 'sanction') toast(message.sentence);
     if (message.type === 'sanction' || message.type === 'discovery-closed') hurry();
   });
   on('korvane-onboarding-state', () => {
