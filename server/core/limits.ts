@@ -97,19 +97,14 @@ export const EVERYBODY = {
 
 /** How much of the one thread that answers everything goes to whom, in milliseconds: see `takeTurns`. */
 export const THREAD = {
-  /**
-   * Whoever has been less of a burden is answered at once: the sum of the squares of what each request took. A move takes
-   * one or two milliseconds, a large salon eight.
-   */
-  little: 3000,
-  /** What takes longer counts like this. */
+  /** While a network uses less, all in it are answered at once. A move takes one or two, a large salon eight. */
+  network: { most: 150, per: SECOND },
+  /** A request is as much of a burden as the square of what it takes. What takes longer counts like this. */
   longest: 20,
-  /** After this time half of that counts no more. */
+  /** After this time half of the burden counts no more. */
   halfForgotten: 5 * SECOND,
   /** Those in a network whom nobody knows yet may be as much of a burden as so many players. */
   newcomers: 10,
-  /** From here on everybody in a network comes in turn. */
-  network: { most: 100, per: SECOND / 3 },
   /** So long those who wait are answered before the server looks who else has come. */
   stretch: 10,
   /** Requests that wait for their turn; a large one counts as several. Whoever asks faster is turned away at the door. */

@@ -68,8 +68,8 @@ const whenDone = (task: () => void) => queueMicrotask(() => process.nextTick(tas
 
 /**
  * Everything is answered in one thread, and whoever makes it work for long makes everybody wait. So it notes how much of
- * its time goes to whom. Whoever takes little of it, in a network that takes little, is answered at once; the others come
- * in turn between them, those first who have been the least burden. As long as nobody else asks for anything, nobody notices.
+ * its time goes to whom. As long as a network takes little of it, all in it are answered at once. The others come in turn
+ * between them, those first who have been the least burden. While nobody else asks for anything, nobody notices.
  *
  * `receive` reads what a request brings, once there is room for it.
  */
@@ -115,7 +115,7 @@ export function takeTurns(
     // A page asks for its own files once, and would stay empty without them.
     const mayRefuse = c.req.path.startsWith('/v1/');
     const hasToWait = () => {
-      if (meter.usedBy(asker) < THREAD.little && !ofNetwork.isSpent(network)) return false;
+      if (!ofNetwork.isSpent(network)) return false;
       if (mayRefuse && !line.hasRoom(asker, most)) throw crowded(1000, undefined, 503);
       return true;
     };
