@@ -92,6 +92,21 @@ it('forgets accounts that nobody has confirmed or played with, after a month', a
   await server.close();
 });
 
+it('counts the absence of an unconfirmed account from its last visit, also after signing out', async () => {
+  const timers = manualTimers();
+  const server = await serve({ timers, mail: async () => {} });
+  const ana = await member(server.origin, 'Ana');
+  for (let month = 0; month < 13; month++) {
+    timers.skip(29 * DAY);
+    await ana.get('/v1/me');
+  }
+  await ana.post('/v1/account/logout');
+  timers.pass(2 * 60_000);
+  const login = { identifier: `${ana.id}@exemple.fr`, password: PASSWORD };
+  expect((await ana.post('/v1/account/login', login)).status).toBe(200);
+  await server.close();
+});
+
 it('forgets a guest who has not been seen for a year, but nobody who has an account or has paid', async () => {
   const timers = manualTimers();
   const server = await serve({ timers, isPaid: async () => true });

@@ -14,7 +14,7 @@ interface Row {
   hasAccount: 0 | 1;
   /** Has a confirmed account, or has paid for something: the recovery code opens it again. */
   stays: 0 | 1;
-  /** Has finished a round or found a friend. */
+  /** Has finished a round, found a friend or ordered something. */
   isAtHome: 0 | 1;
 }
 
@@ -31,11 +31,13 @@ export function forgetUnseenPlayers({
 }: Pick<Services, 'store' | 'timers' | 'sessions' | 'mail'>): void {
   const next = store.prepare(`
     SELECT players.id, accounts.player_id IS NOT NULL AS hasAccount,
-      coalesce((SELECT MAX(seen_at) FROM sessions WHERE player_id = players.id), created_at) AS seenAt,
+      max(created_at, left_at, coalesce((SELECT MAX(seen_at) FROM sessions WHERE player_id = players.id), 0)) AS seenAt,
       (accounts.player_id IS NOT NULL AND (email_verified OR @cannotConfirm))
         OR EXISTS (SELECT 1 FROM orders WHERE player_id = players.id AND received > 0)
         OR EXISTS (SELECT 1 FROM store_purchases WHERE player_id = players.id) AS stays,
-      rounds > 0 OR EXISTS (SELECT 1 FROM friendships WHERE player_id = players.id) AS isAtHome
+      rounds > 0
+        OR EXISTS (SELECT 1 FROM friendships WHERE player_id = players.id)
+        OR EXISTS (SELECT 1 FROM orders WHERE player_id = players.id) AS isAtHome
     FROM players LEFT JOIN accounts ON accounts.player_id = players.id
     WHERE players.id > @after ORDER BY players.id LIMIT ${AT_ONCE}`);
   const forgetPhoto = store.prepare('DELETE FROM photos WHERE player_id = ?');

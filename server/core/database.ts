@@ -373,6 +373,13 @@ const STEPS = [
      document_id TEXT PRIMARY KEY,
      digest TEXT NOT NULL
    ) STRICT, WITHOUT ROWID;`,
+  // When players were last here, also after they have signed out everywhere. Of whom that isn't known any more is taken
+  // to have been here today.
+  `ALTER TABLE players ADD COLUMN left_at INTEGER NOT NULL DEFAULT 0;
+   UPDATE players SET left_at = unixepoch() * 1000 WHERE id NOT IN (SELECT player_id FROM sessions);
+   CREATE TRIGGER note_leaving AFTER DELETE ON sessions BEGIN
+     UPDATE players SET left_at = max(left_at, OLD.seen_at) WHERE id = OLD.player_id;
+   END;`,
 ];
 
 const MERGE_EVERY = 10_000;
