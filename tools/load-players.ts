@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { randomInt, randomUUID } from 'node:crypto';
 import { subscribe } from 'node:diagnostics_channel';
 import type { Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -16,7 +16,7 @@ export interface Party {
   robots: number;
   /** Seconds that a person thinks, on average. */
   thinking: number;
-  /** Behind which all of them play. */
+  /** Behind which all of them play; without it everybody has one of their own. */
   address?: string;
 }
 const party: Party = JSON.parse(process.argv[2]!);
@@ -74,7 +74,7 @@ async function insist<T>(ask: () => Promise<Reply<T>>): Promise<T> {
 async function newcomer(name: string): Promise<TestPlayer> {
   const headers = {
     'X-KV-Installation': randomUUID(),
-    ...(party.address && { 'X-Forwarded-For': party.address }),
+    'X-Forwarded-For': party.address ?? `10.${randomInt(256)}.${randomInt(256)}.${randomInt(256)}`,
   };
   const stranger = await player(origin, name, {} as Session, headers);
   return player(origin, name, await insist(() => stranger.post<Session>('/v1/session', { name })), headers);
@@ -88,7 +88,9 @@ async function play(one: TestPlayer, code: string): Promise<void> {
 
   const page = randomUUID();
   const say = async (message: RoomMessage) => {
-    const { status, data } = await one.post(`/v1/rooms/${code}/message`, message, randomUUID());
+    const id = randomUUID();
+    const ask = () => one.post(`/v1/rooms/${code}/message`, message, id);
+    const { status, data } = await inTurn(ask, ({ data }) => data, isRunning);
     if (status !== 200) throw new Error(`${message.type}: ${status} ${data.error}`);
   };
   const answer = async (room: Room) => {

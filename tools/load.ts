@@ -16,8 +16,7 @@ import { percentile, startServer } from './load-server';
  *     npm run load -- --rooms 750 --address 203.0.113.7
  *
  * The pages behave as real ones do: they think, answer when the server asks whether they are still there, and come again
- * when it is crowded. With `--address` all of them play behind that one, as the phones of a carrier do, and every limit
- * counts; without, the server takes them for this machine's own.
+ * when it is crowded. With `--address` all of them play behind that one, as the phones of a carrier do.
  */
 const { values } = parseArgs({
   options: {

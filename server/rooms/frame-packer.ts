@@ -1,11 +1,11 @@
 import { constants, createGzip } from 'node:zlib';
 
 /**
- * Successive records of a room are nearly the same text: compressed as one long answer, each takes a few
- * hundred bytes instead of ten thousand, which is what a player on a phone pays for. Level 3 costs half the
- * processor time of the usual 6; to switch between small frames as they are and packed ones costs more than that.
+ * Successive records of a room are nearly the same text: compressed as one long answer, each takes some hundred and fifty
+ * bytes instead of five thousand, which is what a player on a phone pays for. The window holds the last few of them; twice
+ * as large a one would take 60 kB more of the server's memory for each page.
  */
-const ZIP = { level: 3, memLevel: 6 };
+const ZIP = { level: 5, windowBits: 14, memLevel: 6 };
 
 /** What Node's own synchronous functions work with, and its types don't tell. */
 interface Inside {

@@ -99,6 +99,10 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number,
       participants: voicesFor(room, viewerId, talkRules),
     },
     conversation: room.conversation,
-    decor: { selected: room.selectedSalon, proposals: [...room.proposals], locked: game !== null },
+    decor: {
+      selected: room.selectedSalon,
+      proposals: game ? [] : [...room.proposals],
+      locked: game !== null,
+    },
   };
 }
