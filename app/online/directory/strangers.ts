@@ -63,7 +63,7 @@ function people(room: Room, isHost: boolean): Markup {
       isReady ? pill('Prêt', 'good') : pill('En préparation'),
     );
   };
-  return html`<div class="felt-heading"><h2>Autour de la table</h2>${pill(`${ready.length} / ${humans} prêts`)}</div><ul class="member-cards">${members.map(card)}${
+  return html`<div class="felt-heading"><h2>Autour de la table</h2>${pill(`${ready.length} / ${humans} prêts`)}</div><ul class="member-cards with-standing">${members.map(card)}${
     isHost && kind === 'public' && members.length < capacity && robotPlace()
   }</ul>`;
 }

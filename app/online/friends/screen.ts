@@ -86,7 +86,7 @@ const emptyState = (title: string, text: string, way?: Markup) =>
 const friendRows = (list: readonly Friend[], kind: Kind) =>
   html`<ul class="rows">${list.map(
     (friend) =>
-      html`<li class="friend-row">${nameCard(friend)}<b>${friend.name}</b>${WAYS[kind](friend)}</li>`,
+      html`<li class="friend-row">${nameCard(friend)}<b>${friend.name}</b><span class="friend-ways">${WAYS[kind](friend)}</span></li>`,
   )}</ul>`;
 
 const answer = (face: string, text: string, symbol: string, name: string, friend: Friend) =>

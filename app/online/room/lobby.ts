@@ -6,7 +6,6 @@ import { state } from '../../core/state';
 import { button, fact, header, html, listRow, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
 import { conversationButton } from '../../table/conversation-button';
-import { tableLobby } from '../../table/lobby';
 import { entryRequests, policyOf, roomAdmissionControls } from './admissions-view';
 import { roomDecorPanel } from './decor';
 import { hindrance } from './hindrance';
@@ -14,6 +13,7 @@ import { memberCards, seats } from './member-cards';
 import { ownName } from './own-name';
 import { privateRoomHostFields } from './private-room';
 import { sessionRecovery } from './recovery';
+import { tableLobby } from './table-lobby';
 import './lobby.css';
 
 const CONNECTION: Record<string, string> = { connected: 'Connecté', reconnecting: 'Reconnexion…' };

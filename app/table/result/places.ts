@@ -21,7 +21,12 @@ const CROWN = raw(
 const MANY = 4;
 const CROWD = 5;
 
-const sizeFor = (others: number) => (others < MANY ? 'few' : others < CROWD ? 'many' : 'crowd');
+const PACKED = 10;
+
+const sizeFor = (others: number) => {
+  if (others < CROWD) return others < MANY ? 'few' : 'many';
+  return others < PACKED ? 'crowd' : 'crowd packed';
+};
 
 /** The players as cards at the edge of a table, the first of them in the light. Pimlo stands by whoever needs him. */
 export function places(game: GameView, me: string): Markup {
@@ -35,16 +40,17 @@ export function places(game: GameView, me: string): Markup {
   const card = (player: PlayerView, index: number) => {
     const { id } = player;
     const name = participantName(player, me);
-    const classes = ['place', id === me && 'own', isOut(player) && 'out'].filter(Boolean).join(' ');
+    const isAccompanied = player === company && state.settings.mascot;
+    const classes = ['place', id === me && 'own', isOut(player) && 'out', isAccompanied && 'accompanied']
+      .filter(Boolean)
+      .join(' ');
     return html`<li class="${classes}" data-place="${id}"><b>${index + 1}</b>${!index && CROWN}${participantAvatar(player, me)}${
       isOut(player) && html`<span class="place-eye" role="img" aria-label="Spectateur">${icon('eye')}</span>`
-    }<span class="place-name" title="${name}">${name}</span>${
-      player === company &&
-      state.settings.mascot &&
-      html`<img class="result-pimlo" src="${mascotAsset()}" alt="">`
-    }</li>`;
+    }<span class="place-foot"><span class="place-name" title="${name}">${name}</span>${
+      isAccompanied && html`<img class="result-pimlo" src="${mascotAsset()}" alt="">`
+    }</span></li>`;
   };
-  return html`<div class="result-stage"><div class="result-light"></div><div class="result-felt"></div>
+  return html`<div class="result-stage${others.length >= CROWD && ' crowded'}"><div class="result-light"></div><div class="result-felt"></div>
 <ol class="places first">${first && card(first, 0)}</ol>
 <ol class="places others ${sizeFor(others.length)}" start="2" style="--count:${others.length};--lit:${others.filter((player) => !isOut(player)).length}">${others.map(
     (player, index) => card(player, index + 1),

@@ -1,31 +1,31 @@
-import type { GameView, PlayerView } from '../../shared/game';
-import { MOST_PLACES } from '../../shared/limits';
-import type { Member, Room } from '../../shared/protocol/room';
-import { currentIdentity } from '../core/server';
-import { state } from '../core/state';
-import { button, header, html, icon, type Markup, pill } from '../kit';
-import { memberRow } from '../people/member-row';
-import { participantActions } from '../people/participant-actions';
-import { conversationButton } from './conversation-button';
+import type { GameView, PlayerView } from '../../../shared/game';
+import type { Member, Room } from '../../../shared/protocol/room';
+import { currentIdentity } from '../../core/server';
+import { state } from '../../core/state';
+import { button, header, html, icon, type Markup, pill } from '../../kit';
+import { conversationButton } from '../../table/conversation-button';
+import { memberCard, seats } from './member-cards';
 import './lobby.css';
 
-/** The room while its members are at the table or wait for the next game. */
+/** The room while its members are at the table or wait for the next game: where they sat before it began. */
 export function tableLobby(room: Room): Markup {
-  const { members, discovery, name, capacity, inLobby: isWaiting, game } = room;
+  const { members, discovery, name, inLobby: isWaiting, game } = room;
   const player = game?.players.find(({ id }) => id === currentIdentity());
   const talk = html`<div class="cluster">${conversationButton()}${
     isWaiting && button('Quitter le salon', 'leave-room', { icon: 'logOut' })
   }</div>`;
-  return html`<div class="table-lobby stack">${header(
+  return html`<div class="waiting-room private table-lobby">${header(
     discovery?.name || name || 'Votre salon',
     whereabouts(Boolean(isWaiting), player),
     talk,
   )}
-<section class="panel stitched"><div class="lobby-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${capacity || MOST_PLACES}`)}</div>
-<ul class="rows">${members.map((member) => lobbyMember(member, room))}</ul></section>
-${game && html`<p class="muted">Manche ${game.round} · ${stage(game)}</p>`}
-<div class="cluster">${game && ways(room, game, player)}</div></div>`;
+<div class="lobby-table"><section class="lobby-scene">${game && progress(game)}<div class="lobby-felt"><div class="felt-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${seats(room)}`)}</div>
+<ul class="member-cards with-standing">${members.map((member) => lobbyMember(member, room))}</ul></div></section>
+<div class="lobby-start">${game && ways(room, game, player)}</div></div></div>`;
 }
+
+const progress = (game: GameView) =>
+  html`<div class="room-invitation"><div class="code-plate"><p class="room-code">Manche ${game.round}</p><p>${stage(game)}</p></div></div>`;
 
 function whereabouts(isWaiting: boolean, player?: PlayerView): string {
   if (!isWaiting) return 'La partie continue à votre table.';
@@ -34,16 +34,11 @@ function whereabouts(isWaiting: boolean, player?: PlayerView): string {
     : 'Vous restez dans le salon et pouvez retrouver la table.';
 }
 
-function lobbyMember(member: Member, { hostId }: Room): Markup {
+function lobbyMember(member: Member, room: Room): Markup {
   const { id, bot, atTable, spectating } = member;
   const place = bot ? 'Robot à la table' : atTable ? 'À la table' : 'Au salon';
   const role = spectating ? 'Observe la partie' : bot || atTable ? 'En partie' : 'Au salon';
-  return memberRow(
-    member,
-    undefined,
-    html`${id === hostId && 'Hôte · '}${place}`,
-    html`${pill(role)}${participantActions(member)}`,
-  );
+  return memberCard(member, room, `${id === room.hostId ? 'Hôte · ' : ''}${place}`, pill(role));
 }
 
 function stage({ phase }: GameView): string {

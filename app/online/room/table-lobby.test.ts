@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
-import type { GameView } from '../../shared/game';
-import type { Room } from '../../shared/protocol/room';
-import { state } from '../core/state';
-import { fill } from '../kit/fill';
-import { tableLobby } from './lobby';
+import type { GameView } from '../../../shared/game';
+import type { Room } from '../../../shared/protocol/room';
+import { state } from '../../core/state';
+import { fill } from '../../kit/fill';
+import { tableLobby } from './table-lobby';
 
 const members = [
   { id: 'me', name: 'old name', connected: true },
@@ -39,10 +39,11 @@ beforeEach(() => {
 
 test('who is where, and what the host may do about it', () => {
   show();
-  expect(lines('h1, .lobby-heading .pill')).toEqual(['Votre salon', '3 / 20']);
-  expect(lines('.member-name')).toEqual(['MireilleHôte · Au salon', 'AwaÀ la table', 'NovaRobot à la table']);
-  expect(lines('.member-row .pill')).toEqual(['Au salon', 'Observe la partie', 'En partie']);
-  const named = [...document.querySelectorAll('.member-row button')].map((button) =>
+  expect(lines('h1, .felt-heading .pill')).toEqual(['Votre salon', '3 / 20']);
+  expect(lines('.name-plate')).toEqual(['Mireille', 'Awa', 'Nova']);
+  expect(lines('.member-card > small')).toEqual(['Hôte · Au salon', 'À la table', 'Robot à la table']);
+  expect(lines('.member-card > .pill')).toEqual(['Au salon', 'Observe la partie', 'En partie']);
+  const named = [...document.querySelectorAll('.member-card button')].map((button) =>
     button.getAttribute('aria-label'),
   );
   expect(named).toEqual([
@@ -65,5 +66,5 @@ test.each<[string, Partial<Room>, string[]]>([
   ],
 ])('%s', (_, change, ways) => {
   show(change);
-  expect(lines('.table-lobby > .cluster button')).toEqual(ways);
+  expect(lines('.lobby-start button')).toEqual(ways);
 });
