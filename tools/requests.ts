@@ -11,13 +11,13 @@ import { lostOrders } from '../server/shop/lost-orders';
 import { referenceOf } from '../server/shop/orders';
 import { createRequests } from '../server/support/requests';
 import { SUPPORT_CATEGORIES } from '../shared/protocol/support';
+import { quoting } from './quoting';
 
 const data = dataFolder(process.env);
 const PHOTOS = join(data, 'reported-photos');
 const fileOf = (name: string) => join(data, 'published', `${name}.jsonc`);
-/** Players' texts must not steer the terminal. */
-const print = (text = '') => console.log(text.replace(/[^\P{Cc}\n]/gu, ''));
-const heading = (text: string) => print(`\n=== ${text}\n`);
+const print = (parts: TemplateStringsArray, ...said: unknown[]) => console.log(quoting(parts, ...said));
+const heading = (text: string) => print`\n=== ${text}\n`;
 
 /** Name, address and id of a player. */
 function peopleOf(store: Store) {
@@ -35,7 +35,7 @@ function showRefusedFiles(): void {
   const complaints = refusedFiles(data);
   if (!complaints.length) return;
   heading(`Files that the server does not accept: ${complaints.length}`);
-  for (const complaint of complaints) print(complaint);
+  for (const complaint of complaints) print`${complaint}`;
 }
 
 function showPayments(store: Store, who: (id: string | null) => string): void {
@@ -43,13 +43,13 @@ function showPayments(store: Store, who: (id: string | null) => string): void {
   if (!orders.length) return;
   heading(`Payments to decide about: ${orders.length}`);
   for (const { reference, offerName, objectNames, playerId, received, totalXaf, ...order } of orders) {
-    print(`${reference}  ${offerName}${objectNames.length > 1 ? `: ${objectNames.join(', ')}` : ''}`);
-    print(`${readableMoment(order.createdAt)}  ${who(playerId)}`);
-    print(`${received} FCFA have come, the price was ${totalXaf} FCFA. ${order.reason}`);
-    print(`{ "order": "${reference}", "received": ${received}, "outcome": "paid | refunded | failed" }\n`);
+    print`${reference}  ${offerName}${objectNames.length > 1 ? `: ${objectNames.join(', ')}` : ''}`;
+    print`${readableMoment(order.createdAt)}  ${who(playerId)}`;
+    print`${received} FCFA have come, the price was ${totalXaf} FCFA. ${order.reason}`;
+    print`{ "order": "${reference}", "received": ${received}, "outcome": "paid | refunded | failed" }\n`;
   }
-  print('What you give back through the payment provider, all or a part, is noticed by itself.');
-  print(`For everything else write the line into ${fileOf('payments')}.`);
+  print`What you give back through the payment provider, all or a part, is noticed by itself.`;
+  print`For everything else write the line into ${fileOf('payments')}.`;
 }
 
 function showLostOrders(store: Store): void {
@@ -58,15 +58,11 @@ function showLostOrders(store: Store): void {
   heading(`Payments for orders that this server does not know: ${orders.length}`);
   for (const { id, received, toldAt } of orders) {
     const reference = referenceOf({ id });
-    print(
-      `${reference}  ${received} FCFA have come. The payment provider said so on ${readableMoment(toldAt)}`,
-    );
-    print(`{ "order": "${reference}", "received": ${received}, "outcome": "refunded" }\n`);
+    print`${reference}  ${received} FCFA have come. The payment provider said so on ${readableMoment(toldAt)}`;
+    print`{ "order": "${reference}", "received": ${received}, "outcome": "refunded" }\n`;
   }
-  print(
-    'They were made after the backup that was restored. Give the money back through the payment provider; if it',
-  );
-  print(`stays here although you have, write the line into ${fileOf('payments')}.`);
+  print`They were made after the backup that was restored. Give the money back through the payment provider; if it`;
+  print`stays here although you have, write the line into ${fileOf('payments')}.`;
 }
 
 function showLetters(store: Store, who: (id: string) => string): void {
@@ -74,23 +70,21 @@ function showLetters(store: Store, who: (id: string) => string): void {
     .all()
     .filter(({ ticket }) => ticket.status === 'open');
   if (!waiting.length) {
-    print('No letter waits for an answer.');
+    print`No letter waits for an answer.`;
     return;
   }
   heading(`Letters to answer: ${waiting.length}`);
   for (const { ticket, playerId, replies } of waiting.reverse()) {
     const category = SUPPORT_CATEGORIES[ticket.category as keyof typeof SUPPORT_CATEGORIES];
-    print(`${ticket.id.slice(0, 8).toUpperCase()}  ${ticket.subject}  (${category})`);
-    print(who(playerId));
-    print(`\n${readableMoment(ticket.createdAt)}\n${ticket.body}\n`);
+    print`${ticket.id.slice(0, 8).toUpperCase()}  ${ticket.subject}  (${category})`;
+    print`${who(playerId)}`;
+    print`\n${readableMoment(ticket.createdAt)}\n| ${ticket.body}\n`;
     for (const { author, sender, body, createdAt } of replies) {
-      print(`${readableMoment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n${body}\n`);
+      print`${readableMoment(createdAt)}${sender === 'team' ? ` ${author ?? 'Team'}` : ''}\n| ${body}\n`;
     }
   }
-  print(`Answer in ${fileOf('answers')}, with a line like this one:`);
-  print(
-    `{ "request": "A1B2C3D4", "at": "${readableMoment(Date.now())}", "author": "Awa", "message": "C’est réparé." }`,
-  );
+  print`Answer in ${fileOf('answers')}, with a line like this one:`;
+  print`{ "request": "A1B2C3D4", "at": "${readableMoment(Date.now())}", "author": "Awa", "message": "C’est réparé." }`;
 }
 
 /** Photos of reported players, as files to look at; those of the former look go. */
@@ -99,7 +93,7 @@ function showPhoto(reference: string, photo: Buffer | undefined): void {
   mkdirSync(PHOTOS, { recursive: true, mode: 0o700 });
   const file = join(PHOTOS, `${reference}.webp`);
   writeFileSync(file, photo, { mode: 0o600 });
-  print(`Photo: ${file}`);
+  print`Photo: ${file}`;
 }
 
 function showReports(store: Store, who: (id: string) => string): void {
@@ -109,31 +103,28 @@ function showReports(store: Store, who: (id: string) => string): void {
   heading(`Reports to deal with: ${reports.length}`);
   for (const { reference, reporterId, targetId, target, category, detail, ...report } of reports) {
     const { bio, languages, room } = report.seen;
-    print(`${reference}  ${target} (${category})\n${readableMoment(report.createdAt)}\n\n${detail}\n`);
-    print(
-      `About ${who(targetId)}${report.others ? `, of whom there are ${report.others} other reports` : ''}`,
-    );
-    print(`From ${who(reporterId)}`);
+    print`${reference}  ${target} (${category})\n${readableMoment(report.createdAt)}\n\n| ${detail}\n`;
+    print`About ${who(targetId)}${report.others ? `, of whom there are ${report.others} other reports` : ''}`;
+    print`From ${who(reporterId)}`;
     for (const [name, text] of Object.entries({ 'Tells of themselves': bio, Languages: languages }))
-      if (text) print(`${name}: ${text}`);
+      if (text) print`${name}: ${text}`;
     showPhoto(reference, report.photo());
-    if (room) print(`In the room "${room.name}" there stood then, > marks the reported player:`);
+    if (room) print`In the room "${room.name}" there stood then, > marks the reported player:`;
     for (const { authorId, author, createdAt, text, durationMs = 0 } of room?.messages ?? []) {
       const said = text ?? `(a voice message of ${Math.round(durationMs / 1000)} seconds, which is not kept)`;
-      const lines = said.replaceAll('\n', '\n      ');
-      print(`  ${authorId === targetId ? '>' : ' '} ${readableMoment(createdAt)}  ${author}: ${lines}`);
+      print`  ${authorId === targetId ? '>' : ' '} ${readableMoment(createdAt)}  ${author}: ${said}`;
     }
-    print(`{ "report": "${reference}" }\n`);
+    print`{ "report": "${reference}" }\n`;
   }
-  print(`Sanctions stand in ${fileOf('sanctions')}.`);
-  print(`What you have dealt with goes from here by its line in ${fileOf('reports')}.`);
+  print`Sanctions stand in ${fileOf('sanctions')}.`;
+  print`What you have dealt with goes from here by its line in ${fileOf('reports')}.`;
 }
 
 // Whoever has seen enough closes the pager.
 process.stdout.on('error', () => {});
 try {
   const store = readStore(data);
-  print(`What players ask of the server whose data are in ${data}`);
+  print`What players ask of the server whose data are in ${data}`;
   const who = peopleOf(store);
   showRefusedFiles();
   showPayments(store, who);
