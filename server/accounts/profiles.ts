@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
 import { body, Refusal } from '../core/http';
+import { NETWORK } from '../core/limits';
 import type { Person } from '../rooms/membership';
 import type { Services } from '../services';
 import { photoIn } from './photo';
@@ -64,7 +65,7 @@ export function registerProfiles({
     savePhoto: store.prepare('REPLACE INTO photos (player_id, revision, image) VALUES (?, ?, ?)'),
     deletePhoto: store.prepare('DELETE FROM photos WHERE player_id = ?'),
   };
-  const limitNewcomers = newcomersLimit(store, timers);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
   const listeners: ((playerId: string) => void)[] = [];
   const meetings: ((viewerId: string, playerId: string) => boolean)[] = [];
 

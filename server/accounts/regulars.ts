@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import type { Store } from '../core/database';
 import type { Env } from '../core/http';
-import { NETWORK } from '../core/limits';
+import type { NetworkLimit } from '../core/limits';
 import { networkLimit } from '../core/network';
 import type { Timers } from '../core/timers';
 
@@ -14,9 +14,9 @@ export function regularPlayers(store: Store): Regulars {
   return (playerId) => (playerId && (find.get(playerId) as string | undefined)) || '';
 }
 
-/** Refuses more than one network's newcomers may leave on the disk, in bytes. */
-export function newcomersLimit(store: Store, timers: Pick<Timers, 'now'>) {
-  const limit = networkLimit(timers, NETWORK.newcomersBytes);
+/** Refuses what is too much for one network's newcomers together. */
+export function newcomersLimit(store: Store, timers: Pick<Timers, 'now'>, most: NetworkLimit) {
+  const limit = networkLimit(timers, most);
   const regular = regularPlayers(store);
-  return (c: Context<Env>, bytes: number): void => limit(c, regular(c.get('playerId')), bytes);
+  return (c: Context<Env>, amount?: number): void => limit(c, regular(c.get('playerId')), amount);
 }

@@ -10,7 +10,7 @@ import {
   type SyncSnapshot,
 } from '../../shared/protocol/account';
 import { body, type Env, Refusal } from '../core/http';
-import { PLAYER, SIZES } from '../core/limits';
+import { NETWORK, PLAYER, SIZES } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import { officialResults } from '../rooms/results';
 import type { Services } from '../services';
@@ -35,7 +35,7 @@ export function registerSync(services: Services): void {
   const sections = accountSections(store);
   const resultsOf = officialResults(store);
   const limitSyncs = playerLimit(timers, PLAYER.syncs);
-  const limitNewcomers = newcomersLimit(store, timers);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
 
   const resultsAndRights = (playerId: string): Omit<SyncSnapshot, 'sections'> => ({
     officialResults: resultsOf(playerId),

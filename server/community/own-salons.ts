@@ -4,8 +4,8 @@ import type { Store } from '../core/database';
 export interface OwnSalons {
   /** The salon that the player has arranged, as the page sent it; nothing when none has come. */
   find(playerId: string): unknown;
-  /** For a guest, who keeps nothing else on the server. */
-  save(playerId: string, salon: object): void;
+  /** For a guest, who keeps nothing else on the server: the salon as JSON. */
+  save(playerId: string, salon: string): void;
 }
 
 /** An account keeps its salon with its other choices; a guest's page sends it by itself. */
@@ -20,6 +20,6 @@ export function ownSalons(store: Store): OwnSalons {
       const sent = load.get(playerId) as string | undefined;
       return sent && JSON.parse(sent);
     },
-    save: (playerId, salon) => void save.run(playerId, JSON.stringify(salon)),
+    save: (playerId, salon) => void save.run(playerId, salon),
   };
 }

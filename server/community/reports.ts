@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
+import { newcomersLimit } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
-import { PLAYER } from '../core/limits';
+import { NETWORK, PLAYER } from '../core/limits';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { keepEvidence } from './evidence';
@@ -23,6 +24,7 @@ export function registerReports(services: Services): void {
   const { requirePlayer } = sessions;
   const evidence = keepEvidence(services);
   const reporting = rateLimit(timers, PLAYER.reports);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersReports);
   // The names of that moment: a reported player may take another one.
   const save = store.prepare(`
     INSERT INTO reports (id, reporter_id, reporter_name, target_id, target_name, category, detail, room_code,
@@ -33,6 +35,7 @@ export function registerReports(services: Services): void {
   api.post('/v1/reports', requirePlayer, async (c) => {
     const input = await body(c, report);
     const playerId = c.get('playerId');
+    limitNewcomers(c);
     reporting.take(playerId, 'Vous avez envoyé beaucoup de signalements aujourd’hui. Réessayez demain.');
     const id = randomBytes(8).toString('hex');
     store.transaction(() => {

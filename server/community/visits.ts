@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { newcomersLimit } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
-import { PLAYER } from '../core/limits';
+import { NETWORK, PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import { salonFrom } from '../rooms/salons';
 import type { Services } from '../services';
@@ -17,12 +18,15 @@ export function registerVisits(
   const { requirePlayer } = sessions;
   const salons = ownSalons(store);
   const limitSalons = playerLimit(timers, PLAYER.salons);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     limitSalons(c);
     const { salon } = await body(c, ownSalon);
     const id = c.get('playerId');
-    salons.save(id, salonFrom(salon, rights.listOf(id)));
+    const own = JSON.stringify(salonFrom(salon, rights.listOf(id)));
+    limitNewcomers(c, own.length);
+    salons.save(id, own);
     return c.json({ saved: true });
   });
 

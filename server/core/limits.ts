@@ -69,6 +69,7 @@ export const PLAYER = {
 export const NETWORK = {
   /** On a good evening 3,000 open the game for the first time within minutes. */
   newGuests: { most: 3000, per: 5 * MINUTE },
+  /** One in six of them opens a room; the others come into it. It stays for a day, in memory too. */
   newRooms: { most: 500, per: HOUR, each: 20 },
   /** On the same evening half of them sign in, on devices where their accounts have never been used. */
   passwords: { most: 1500, per: 5 * MINUTE },
@@ -76,8 +77,11 @@ export const NETWORK = {
   registrations: { most: 300, per: 30 * MINUTE, each: 2 },
   /** The form asks while it is filled in: three questions for each of those who register. */
   availability: { most: 1500, per: 10 * MINUTE, each: 100 },
-  /** What newcomers leave on the disk: photos, which take up to 0.1 MB, and the choices of unconfirmed accounts. */
+  /** What newcomers leave on the disk: photos, which take up to 0.1 MB, salons, and the choices of unconfirmed accounts. */
   newcomersBytes: { most: 100 * MEGABYTE, per: HOUR, each: 5 * MEGABYTE },
+  /** Somebody has to read them all: one in ten newcomers of the evening finds no way in, or meets somebody unpleasant. */
+  newcomersLetters: { most: 300, per: DAY, each: 60 },
+  newcomersReports: { most: 300, per: DAY, each: 60 },
   /** One in ten of them has forgotten the password. Each has a mail sent. */
   forgottenPasswords: { most: 150, per: 30 * MINUTE },
   /** Codes that strangers to an account bring; they are easily mistyped. */

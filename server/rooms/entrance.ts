@@ -1,6 +1,6 @@
+import { newcomersLimit } from '../accounts/regulars';
 import { body } from '../core/http';
 import { NETWORK } from '../core/limits';
-import { networkLimit } from '../core/network';
 import type { Services } from '../services';
 import { codeOf, showRoom } from './access';
 import { entryRefusal } from './membership';
@@ -12,10 +12,10 @@ import { wrongCodes } from './wrong-codes';
 
 /** How players open a room, and get into one whose code they know. */
 export function registerEntrance(services: Services): void {
-  const { api, sessions, profiles, sanctions, timers, rights, rooms } = services;
+  const { api, store, sessions, profiles, sanctions, timers, rights, rooms } = services;
   const { requirePlayer } = sessions;
   const tries = wrongCodes(timers);
-  const limitRooms = networkLimit(timers, NETWORK.newRooms);
+  const limitRooms = newcomersLimit(store, timers, NETWORK.newRooms);
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);

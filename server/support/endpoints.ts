@@ -1,7 +1,9 @@
+import type { Context } from 'hono';
 import { z } from 'zod';
 import { SUPPORT_CATEGORIES, type Support } from '../../shared/protocol/support';
-import { body, Refusal } from '../core/http';
-import { PLAYER } from '../core/limits';
+import { newcomersLimit } from '../accounts/regulars';
+import { body, type Env, Refusal } from '../core/http';
+import { NETWORK, PLAYER } from '../core/limits';
 import { rateLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { keepAnswers } from './answers';
@@ -40,7 +42,11 @@ export function registerSupport({ api, store, sessions, published, timers, mail 
   keepAnswers({ store, published, timers });
   // All of it is kept, and every table waits while somebody's list of it is made.
   const writing = rateLimit(timers, PLAYER.letters);
-  const checkPace = (playerId: string) => {
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersLetters);
+  const checkPace = (c: Context<Env>) => {
+    const playerId = c.get('playerId');
+    // Whoever has an account may have paid for something.
+    if (!sessions.accountOf(playerId)?.emailVerified) limitNewcomers(c);
     writing.take(playerId, 'Vous avez beaucoup écrit à l’équipe aujourd’hui. Réessayez demain.');
   };
 
@@ -60,7 +66,7 @@ export function registerSupport({ api, store, sessions, published, timers, mail 
   api.post('/v1/support', requirePlayer, async (c) => {
     const request = await body(c, newRequest);
     const playerId = c.get('playerId');
-    checkPace(playerId);
+    checkPace(c);
     return c.json({ id: requests.open(playerId, request, timers.now()) });
   });
 
@@ -68,7 +74,7 @@ export function registerSupport({ api, store, sessions, published, timers, mail 
     const { id, message: text, clientKey: key } = await body(c, newReply);
     const playerId = c.get('playerId');
     if (!requests.belongsTo(id, playerId)) throw new Refusal(404, 'Cette demande est introuvable.');
-    checkPace(playerId);
+    checkPace(c);
     requests.reply(id, text, key, timers.now());
     return c.json({ id });
   });

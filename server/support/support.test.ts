@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Support } from '../../shared/protocol/support';
-import { player, servePublishing } from '../test-kit';
+import { player, serve, servePublishing, type TestPlayer } from '../test-kit';
 
 it('carries a conversation between a player and the team', async () => {
   const { origin, timers, publish } = await servePublishing(Date.parse('2027-01-01 12:00'));
@@ -65,4 +65,21 @@ it('takes from nobody more than the team can read and the server can list', asyn
   expect(await write(bo, 'first'), 'others still write').toEqual([200, 200]);
   timers.skip(24 * 3_600_000);
   expect(await write(ana, 'tomorrow')).toEqual([200, 200]);
+});
+
+it('takes few letters from guests whom one stranger makes up, and goes on listening to everybody else', async () => {
+  const server = await serve();
+  const guestAt = (address: string) =>
+    player(server.origin, 'Personne', undefined, { 'X-Forwarded-For': address });
+  const letter = { subject: 'Encore', category: 'other', message: 'Bonjour à toute l’équipe.' };
+  const write = (guest: TestPlayer, key: number) =>
+    guest.post('/v1/support', { ...letter, clientKey: `${key}` });
+  const answers: number[] = [];
+  for (let count = 0; count < 7; count++) {
+    const guest = await guestAt('203.0.113.7');
+    for (let key = 0; key < 50; key++) answers.push((await write(guest, key)).status);
+  }
+  expect(answers.filter((status) => status === 200)).toHaveLength(300);
+  expect((await write(await guestAt('203.0.113.8'), 1)).status).toBe(200);
+  await server.close();
 });
