@@ -64,6 +64,7 @@ beforeEach(() => {
     updated: (friends) => void (state.online.friendsData = friends),
     notify: (sentence) => void told.push(sentence),
     visit: ({ owner }: FriendSalon) => void visited.push(owner.id),
+    freshFor: () => 14_000,
     now: () => clock,
   });
 });

@@ -3,8 +3,6 @@ import { asRecord } from '../../../shared/values';
 import type { api } from '../../core/api';
 import type { State } from '../../core/state';
 
-/** A little less than the 15 seconds between two looks, or every second look would find the list still fresh. */
-const LIST_LASTS = 14_000;
 const PAUSE_AFTER_FAILURE = 10_000;
 const PAUSE_AFTER_REFUSED_SALON = 30_000;
 const PAUSE_BEFORE_NEXT_SALON = 500;
@@ -28,6 +26,8 @@ interface Services {
   notify(sentence: string): void;
   visit(salon: FriendSalon): void;
   onError?(): void;
+  /** How long a list lasts that nobody has changed here, in milliseconds. */
+  freshFor(): number;
   now?(): number;
 }
 
@@ -45,11 +45,12 @@ function confirmation(action: FriendAction, targetId: string, { incoming }: Frie
  */
 export function createFriendRequests(services: Services) {
   const { state, api, session, serverUrl, updated, notify, visit } = services;
-  const { onError = () => {}, now = Date.now } = services;
+  const { onError = () => {}, freshFor, now = Date.now } = services;
 
   let epoch = 0;
   let cacheOwner: string | undefined;
-  let nextRefresh = 0;
+  let refreshedAt = -Infinity;
+  let retryRefreshAt = -Infinity;
   let refreshWork: Ticket | undefined;
   let publishWork: Ticket | undefined;
   /** The salon that the server has last got from each player of this device. */
@@ -83,14 +84,15 @@ export function createFriendRequests(services: Services) {
   function accept(list: FriendList, work: Ticket, revision: number): boolean {
     if (revision !== mutationRevision || !current(work)) return false;
     cacheOwner = ownerKey();
-    nextRefresh = now() + LIST_LASTS;
+    refreshedAt = now();
     updated(list);
     return true;
   }
 
   async function refresh(force = false): Promise<void> {
     if (refreshWork && current(refreshWork, true)) return;
-    if (!force && cacheOwner === ownerKey() && now() < nextRefresh) return;
+    const isFresh = now() < Math.max(retryRefreshAt, refreshedAt + freshFor());
+    if (!force && cacheOwner === ownerKey() && isFresh) return;
     const work = ticket();
     refreshWork = work;
     state.online.friendError = '';
@@ -104,7 +106,7 @@ export function createFriendRequests(services: Services) {
       if (!current(work, true)) return;
       state.online.friendError = (error as Error).message;
       cacheOwner = ownerKey();
-      nextRefresh = now() + PAUSE_AFTER_FAILURE;
+      retryRefreshAt = now() + PAUSE_AFTER_FAILURE;
       // The page that tells of the failure no longer waits for the list.
       if (refreshWork === work) refreshWork = undefined;
       onError();
@@ -212,7 +214,8 @@ export function createFriendRequests(services: Services) {
     refreshWork = undefined;
     publishWork = undefined;
     cacheOwner = undefined;
-    nextRefresh = 0;
+    refreshedAt = -Infinity;
+    retryRefreshAt = -Infinity;
     retryOwner = undefined;
     retryAt = 0;
     published.clear();

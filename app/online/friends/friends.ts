@@ -12,6 +12,7 @@ import { toast } from '../../core/toast';
 import { button, html } from '../../kit';
 import { fill } from '../../kit/fill';
 import { friendPlayerButton } from '../../people/friend-button';
+import { freshFor } from '../players/network';
 import { followFriendships } from '../players/relation';
 import { createFriendRequests } from './friend-requests';
 
@@ -29,6 +30,7 @@ const requests = createFriendRequests({
   api,
   session,
   serverUrl,
+  freshFor,
   notify: toast,
   updated(list) {
     const isKnown = JSON.stringify(list) === JSON.stringify(state.online.friendsData);

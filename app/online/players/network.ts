@@ -18,6 +18,14 @@ import type { Diagnostic } from '../devices/measures';
 /** A little less than the 15 seconds between two looks, or every second look would find everything still fresh. */
 const FRESH_FOR = 14_000;
 
+/**
+ * At the table the room's stream tells of whoever asks for the player. What was missed while the line was broken may
+ * come later: thousands play, and asking for it all the time would cost the server more than their moves.
+ */
+const FRESH_AT_TABLE = 2 * 60_000;
+export const freshFor = (): number =>
+  state.page.route === 'game' && state.online.connection === 'connected' ? FRESH_AT_TABLE : FRESH_FOR;
+
 /** What is read from the server again and again while somebody looks at it. */
 export type LoadKind = 'notices' | 'invitations' | 'devices' | 'blocked';
 type WorkKind = LoadKind | 'search' | 'diagnostic';
@@ -158,7 +166,7 @@ export async function load<Kind extends LoadKind>(kind: Kind, forced = false): P
     cache.pending[kind] ||= forced;
     return;
   }
-  if (!forced && Date.now() - (cache.at[kind] ?? 0) < FRESH_FOR) return;
+  if (!forced && Date.now() - (cache.at[kind] ?? 0) < freshFor()) return;
   const { revision } = cache;
   const shown = () => JSON.stringify([cache[kind], cache.errors[kind]]);
   const before = shown();
