@@ -178,8 +178,10 @@ test('an older deck is shown by the cards studio, with the settings of the objec
   await expect.poll(turn).toBeCloseTo(-1);
 
   // Phones take the graphics from a page now and then.
+  const { length } = await said();
   await studio(({ renderer }) => renderer.forceContextLoss());
-  await expect.poll(latest).toMatchObject({ type: 'error' });
-  await expect.poll(latest, { timeout: 60_000 }).toMatchObject({ type: 'configured', requestId: 2, id });
+  await expect
+    .poll(async () => (await said()).slice(length), { timeout: 60_000 })
+    .toMatchObject([{ type: 'error' }, { type: 'configured', requestId: 2, id }]);
   await expect.poll(turn).toBeCloseTo(-1);
 });

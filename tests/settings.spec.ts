@@ -9,17 +9,10 @@ import { pixelsOf, unreadableTexts } from './readable-text';
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name });
 const slider = (page: Page, name: string) => page.getByRole('slider', { name });
-/** A page that is still starting may be drawn anew, and has not noted yet which groups are open. */
 const openGroups = (page: Page) =>
-  expect
-    .poll(() =>
-      page.evaluate(() => {
-        const closed = document.querySelectorAll<HTMLDetailsElement>('details:not([open])');
-        for (const group of closed) group.open = true;
-        return closed.length;
-      }),
-    )
-    .toBe(0);
+  page.evaluate(() => {
+    for (const group of document.querySelectorAll('details')) group.open = true;
+  });
 
 async function choose(page: Page, field: string, option: string): Promise<void> {
   await page.getByRole('combobox', { name: `${field} : ` }).click();
@@ -29,8 +22,13 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
 test('settings act at once, survive a reload, and leave opened groups open', async ({ page }) => {
   await asReturningPlayer(page);
   await page.goto('/#settings');
-  const music = page.locator('[data-settings-group="music"]');
-  await music.locator('summary').click();
+  const music = page.locator('[data-navigation-disclosure="settings-music"]');
+  await expect(music).toBeVisible();
+  // The page may be drawn anew in the same moment.
+  await page.evaluate(() => {
+    document.querySelector<HTMLElement>('[data-navigation-disclosure="settings-music"] > summary')!.click();
+    dispatchEvent(new CustomEvent('korvane-refresh'));
+  });
   await toggle(page, 'Musique du salon').click();
   await expect(slider(page, 'Volume de la musique')).toBeDisabled();
   await expect(slider(page, 'Volume des effets')).toBeEnabled();

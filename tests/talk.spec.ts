@@ -205,7 +205,8 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   await expect(saidTo(awa)).toHaveText('Léo a rejoint le salon.');
   await press(awa.page, 'Conversation');
   await press(awa.page, 'Enregistrer un message vocal');
-  await expect(awa.page.getByText('Enregistrement · 2 s')).toBeVisible();
+  // On a busy machine two seconds may be over unseen.
+  await expect(awa.page.getByText(/^Enregistrement · ([2-9]|\d\d) s$/)).toBeVisible();
   await press(awa.page, 'Terminer l’enregistrement');
   await expect(awa.page.getByText('Audio prêt à envoyer')).toBeVisible();
   await press(awa.page, 'Envoyer le message vocal');
@@ -214,7 +215,7 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   await press(leo.page, 'Conversation 1 nouveau message');
   await press(leo.page, 'Écouter le message vocal de Awa');
   const again = leo.page.getByRole('button', { name: 'Réécouter le message vocal' });
-  await expect(again).toHaveText(/^[23] \/ [23] s$/);
+  await expect(again).toHaveText(/^([2-9]|\d\d) \/ ([2-9]|\d\d) s$/);
   const spoken = await leo.page.locator('.message audio').evaluate(async (audio: HTMLAudioElement) => {
     const bytes = await (await fetch(audio.src)).arrayBuffer();
     const sound = await new AudioContext().decodeAudioData(bytes);

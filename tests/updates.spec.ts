@@ -165,14 +165,14 @@ test('a page that is the new version already stays as it is when the worker foll
   await visitFirst(page);
   await game.stop();
   await game.start(next);
+  await page.addInitScript(() => {
+    navigator.serviceWorker?.addEventListener('controllerchange', () =>
+      Object.assign(window, { hasFollowed: true }),
+    );
+  });
   await page.reload();
   const opened = await page.evaluate(() => performance.timeOrigin);
-  await page.evaluate(
-    () =>
-      new Promise((changed) =>
-        navigator.serviceWorker.addEventListener('controllerchange', changed, { once: true }),
-      ),
-  );
+  await page.waitForFunction(() => 'hasFollowed' in window);
   // Every three seconds the page looks whether it may open anew.
   await page.waitForTimeout(3500);
   expect(await page.evaluate(() => [window.korvaneVersion, performance.timeOrigin])).toEqual([

@@ -229,7 +229,6 @@ export interface UniverseUI {
   category: string;
   style: string;
   query: string;
-  filtersOpen?: boolean;
   panel: 'choose' | 'settings' | 'presets' | 'layout';
   open: boolean;
   /** The object that the page speaks of. */

@@ -3,6 +3,7 @@ import { registerControls, registerFields } from '../../core/actions';
 import { emit } from '../../core/events';
 import type { UniverseUI } from '../../core/state';
 import { choices, field, html, icon } from '../../kit';
+import { keptOpen } from '../../kit/disclosure';
 import { type Part, part } from '../../kit/parts';
 import { libraryItems } from '../../library/library';
 import { filterLibrary, libraryFilterChoices, objectStatus, UNIVERSE_COLLECTIONS } from './catalog';
@@ -46,14 +47,14 @@ const collections = (chosen: string): Part =>
   )}</div>`;
 
 function filters(items: LibraryItem[]): Part {
-  const { collection, category, style, filtersOpen } = universeUI();
+  const { collection, category, style } = universeUI();
   const categories = libraryFilterChoices(items, collection).map(
     ({ value, label }) => [value, label] as const,
   );
   const styles = new Set(filterLibrary(items, { collection }).flatMap((item) => item.style || []));
   return part(
     'filters',
-  )`<details class="universe-filters" data-universe-filters${filtersOpen && html` open`}><summary>Catégories et styles${icon('chevron')}</summary><div>${field(
+  )`<details class="universe-filters" data-navigation-disclosure="universe-filters"${keptOpen('universe-filters') && html` open`}><summary>Catégories et styles${icon('chevron')}</summary><div>${field(
     'Catégorie',
     html`<select id="universe-category" data-universe-category>${choices(
       [['all', 'Toutes les catégories'], ...categories],
@@ -105,11 +106,3 @@ registerFields({
   universeCategory: (_, { value }) => show({ category: value }),
   universeStyle: (_, { value }) => show({ style: value }),
 });
-document.addEventListener(
-  'toggle',
-  ({ target }) => {
-    if (target instanceof HTMLDetailsElement && target.matches('[data-universe-filters]'))
-      universeUI().filtersOpen = target.open;
-  },
-  true,
-);

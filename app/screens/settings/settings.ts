@@ -1,18 +1,8 @@
 import type { Settings } from '../../../shared/protocol/settings';
 import { native } from '../../core/native';
 import { state } from '../../core/state';
-import {
-  button,
-  choices,
-  field,
-  header,
-  html,
-  icon,
-  listRow,
-  type Markup,
-  rowContent,
-  switchLabel,
-} from '../../kit';
+import { button, choices, field, header, html, icon, listRow, type Markup, switchLabel } from '../../kit';
+import { disclosure, keptOpen } from '../../kit/disclosure';
 import { appearanceSettings } from './appearance';
 import { isOn, SOUND_MOODS, voiceVolume, volumeSlider } from './fields';
 import './settings.css';
@@ -34,22 +24,6 @@ const SPEEDS: Choices = [
   ['normal', 'Naturelle'],
   ['fast', 'Rapide'],
 ];
-
-/** Groups that the player has opened. They stay open through the renders of this page, not longer. */
-const opened = new Set<string>();
-
-document.addEventListener(
-  'toggle',
-  ({ target }) => {
-    const { dataset, isConnected, open } = target as HTMLDetailsElement;
-    const group = dataset?.settingsGroup;
-    // A render throws open groups away; that is no closing.
-    if (!group || !isConnected) return;
-    if (open) opened.add(group);
-    else opened.delete(group);
-  },
-  true,
-);
 
 export const settingsScreen = (): Markup =>
   html`${header(
@@ -213,7 +187,4 @@ const destination = (symbol: string, title: string, text: string, attrs: Markup)
   listRow(title, attrs, { icon: symbol, text, end: 'chevron' });
 
 const group = (id: string, title: string, body: Markup) =>
-  html`<details class="disclosure" data-settings-group="${id}"${opened.has(id) && html` open`}><summary class="list-row">${rowContent(
-    title,
-    { end: 'chevron' },
-  )}</summary><div class="stack">${body}</div></details>`;
+  disclosure(`settings-${id}`, title, undefined, body, keptOpen(`settings-${id}`));
