@@ -373,10 +373,10 @@ const STEPS = [
      document_id TEXT PRIMARY KEY,
      digest TEXT NOT NULL
    ) STRICT, WITHOUT ROWID;`,
-  // When players were last here, also after they have signed out everywhere. Of whom that isn't known any more is taken
-  // to have been here today.
+  // When players were last here, also after they have signed out everywhere. Accounts once stayed for ever: for those
+  // that don't any more, the time begins today.
   `ALTER TABLE players ADD COLUMN left_at INTEGER NOT NULL DEFAULT 0;
-   UPDATE players SET left_at = unixepoch() * 1000 WHERE id NOT IN (SELECT player_id FROM sessions);
+   UPDATE players SET left_at = unixepoch() * 1000 WHERE id IN (SELECT player_id FROM accounts);
    CREATE TRIGGER note_leaving AFTER DELETE ON sessions BEGIN
      UPDATE players SET left_at = max(left_at, OLD.seen_at) WHERE id = OLD.player_id;
    END;`,
