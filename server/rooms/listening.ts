@@ -98,10 +98,11 @@ export function hearAction(
   memberId: string,
   page: string,
 ): RecordOnItsWay | undefined {
-  const room = roomAt(rooms, code);
+  // It may have been the last member's farewell.
+  const room = rooms.byCode.get(code);
   // A former stream of the page may have broken without a word.
-  const stream = [...(room.streams.get(memberId) ?? [])].findLast((one) => one.page === page);
-  if (!stream) return undefined;
+  const stream = [...(room?.streams.get(memberId) ?? [])].findLast((one) => one.page === page);
+  if (!room || !stream) return undefined;
   noteHeard(stream, rooms.timers.now());
   return room.isPublishing ? undefined : { code, serverTime: room.lastViewTime, isOnItsWay: true };
 }

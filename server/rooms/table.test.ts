@@ -274,4 +274,6 @@ it('tells a page that listens by its stream alone what a move has changed', asyn
   await streams[onTurn].until(({ room }) => room.serverTime >= data.serverTime);
   expect(streams[onTurn].room.game!.version).toBe(game!.version + 1);
   expect((await move('another page')).data).not.toHaveProperty('isOnItsWay');
+  for (const { id: page, post } of players)
+    expect((await post(`/v1/rooms/${code}/message`, { type: 'leave', page })).status).toBe(200);
 });
