@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { test } from './company';
+import { isTold, test } from './company';
 import { expect } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
@@ -58,9 +58,7 @@ test('a search asks before it gives up a place that another device has', async (
   await press(laptop, 'Garder ma place');
   await press(laptop, 'Rechercher une partie');
   await expect(phone.getByText('Joueurs à la table')).toBeVisible();
-  // The message stays for a few seconds only.
-  const isTold = expect(phone.getByText('Vous avez quitté ce salon.')).toBeVisible();
-  await Promise.all([isTold, press(laptop, 'Quitter et chercher')]);
+  await Promise.all([isTold(phone, 'Vous avez quitté ce salon.'), press(laptop, 'Quitter et chercher')]);
   await expect(laptop.getByText('1 / 2 joueurs compatibles')).toBeVisible();
 });
 

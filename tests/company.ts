@@ -52,3 +52,10 @@ export const test = base.extend<{ company: Company }>({
     for (const page of pages) await page.context().close();
   },
 });
+
+/** A message goes after four seconds, and a busy machine may look too late: so the page itself watches for it. */
+export const isTold = (page: Page, message: string) =>
+  page.waitForFunction(
+    (text) => document.querySelector('.toast')?.textContent?.replace(/\s/g, ' ').includes(text),
+    message,
+  );

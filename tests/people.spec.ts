@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import type { Session } from '../shared/protocol/session';
-import { PASSWORD, test } from './company';
+import { isTold, PASSWORD, test } from './company';
 import { expect } from './game-server';
 import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
@@ -174,7 +174,7 @@ test('whoever is silenced or sent away at the table reads why, and finds the sea
 
   const sanction = { player: leo.id, reason: 'Menaces.' };
   game.publish('sanctions', [{ ...sanction, kind: 'mute' }]);
-  await expect(page.getByText('Vos discussions sont suspendues. Motif : Menaces.')).toBeVisible();
+  await isTold(page, 'Vos discussions sont suspendues. Motif : Menaces.');
 
   game.publish('sanctions', [{ ...sanction, kind: 'ban' }]);
   const notice = page.getByRole('dialog', { name: 'Compte suspendu' });
@@ -182,7 +182,7 @@ test('whoever is silenced or sent away at the table reads why, and finds the sea
   expect(await faults(page)).toEqual([]);
   await press(page, 'J’ai compris');
   await press(page, 'Y revenir');
-  await expect(page.getByText('Votre compte est suspendu. Motif : Menaces.')).toBeVisible();
+  await isTold(page, 'Votre compte est suspendu. Motif : Menaces.');
   game.publish('sanctions', []);
   await press(page, 'Y revenir');
   const hand = page.getByRole('button', { name: 'Reprendre ma main au robot temporaire' });
