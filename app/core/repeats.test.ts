@@ -12,6 +12,7 @@ import { api } from './api';
 import './boot';
 import { installHub } from './hub';
 import { initialState } from './initial-state';
+import { persist } from './persist';
 import { roomMessage } from './room-message';
 import { installRoom } from './room-record';
 import { disconnectRoom } from './room-stream';
@@ -33,6 +34,8 @@ beforeEach(async () => {
   const game = createGameServer({ data: ':memory:' });
   onTestFinished(() => {
     disconnectRoom();
+    // Nothing is left to be saved once the page of this test is gone.
+    persist();
     game.close();
   });
   losesAnswers = false;
