@@ -35,6 +35,10 @@ it('uses up what a network has only for those in it who have asked for much', as
   expect(await times(20), 'newcomers share what the network has').toBe(0);
   expect(await times(3, 'modest')).toBe(3);
   expect(await knock('192.0.2.2')).toBe(200);
+  const houses = Array.from({ length: 20 }, (_, house) => `2001:db8:7:${house}00::1`);
+  const entered = [];
+  for (const house of houses) if ((await knock(house)) === 200) entered.push(house);
+  expect(entered, 'whoever has many addresses is one network').toHaveLength(5);
   now += 2000;
   expect(await times(20), 'it comes back by the second').toBe(1);
 });

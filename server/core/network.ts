@@ -10,7 +10,10 @@ const HERE = 'localhost';
 /** Those whose address says nothing share one. */
 const UNKNOWN = 'unknown';
 
-/** A household has one IPv4 address, but 2^72 of IPv6 and more: those count as one. */
+/**
+ * Anybody gets 2^80 addresses of IPv6 for nothing: those count as one. They are no more players than a carrier has behind
+ * one of IPv4.
+ */
 function networkOfAddress(address: string): string {
   const plain = address.replace(/^::ffff:(?=\d+\.)/i, '');
   if (plain === '::1' || plain.startsWith('127.')) return HERE;
@@ -19,9 +22,8 @@ function networkOfAddress(address: string): string {
   // A row of zeros may be left out, in one place.
   const [start = [], end = []] = plain.split('::').map((part) => part.split(':').filter(Boolean));
   const zeros = Array(Math.max(0, 8 - start.length - end.length)).fill('0');
-  const groups = [...start, ...zeros, ...end].slice(0, 4).map((group) => Number.parseInt(group, 16));
-  // Half of the fourth group is the household's own.
-  return groups.map((group, index) => (index === 3 ? group >> 8 : group).toString(16)).join(':');
+  const groups = [...start, ...zeros, ...end].slice(0, 3);
+  return groups.map((group) => Number.parseInt(group, 16).toString(16)).join(':');
 }
 
 /** Some proxies write the port too. */
