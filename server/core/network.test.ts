@@ -44,7 +44,7 @@ it('uses up what a network has only for those in it who have asked for much', as
 });
 
 it('lets whoever holds most in a crowded network make room for those who hold little', async () => {
-  const enter = networkCrowd(4);
+  const enter = networkCrowd(4, (player) => player.startsWith('new'));
   const held: string[] = [];
   const knock = doorWith((c) => {
     const player = c.get('playerId');
@@ -61,4 +61,8 @@ it('lets whoever holds most in a crowded network make room for those who hold li
   expect(held.toSorted()).toEqual(['Ana', 'Bo', 'greedy', 'greedy']);
   expect(await knock('192.0.2.1', 'Ana'), 'nobody gives way to one who then holds as much').toBe(429);
   expect(await knock('192.0.2.2', 'Ana')).toBe(200);
+
+  for (const player of ['new 1', 'new 2', 'new 3', 'new 4', 'new 5', 'Cleo'])
+    expect([player, await knock('192.0.2.3', player)]).toEqual([player, player === 'new 5' ? 429 : 200]);
+  expect(await knock('192.0.2.3', 'new 6'), 'newcomers push out nobody who has played').toBe(429);
 });

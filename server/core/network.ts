@@ -67,22 +67,24 @@ export function networkLimit(timers: Pick<Timers, 'now'>, { most, per, each = 0 
 
 interface Place {
   player: string;
+  isNewcomer: boolean;
   giveWay: () => void;
 }
 
 /**
  * Keeps what one network has of something at the same time within bounds. When there is no room left, the oldest place
- * of whoever holds most goes to somebody who holds less. `giveWay` ends what the place is held for; the returned function
- * tells that it has ended.
+ * of whoever holds most goes to somebody who holds less; newcomers, whom anybody can make up, give way to all others.
+ * `giveWay` ends what the place is held for; the returned function tells that it has ended.
  */
-export function networkCrowd(most: number) {
+export function networkCrowd(most: number, isNewcomer: (player: string) => boolean) {
   const crowds = new Map<string, Set<Place>>();
   return (c: Context<Env>, giveWay: () => void): (() => void) => {
     const network = networkOf(c);
     const places = crowds.get(network) ?? new Set();
-    const place = { player: c.get('playerId'), giveWay };
+    const player = c.get('playerId');
+    const place = { player, isNewcomer: isNewcomer(player), giveWay };
     if (places.size >= most && network !== HERE) {
-      const greedy = greediest(places, place.player);
+      const greedy = greediest(places, place);
       if (!greedy) throw crowded(0);
       places.delete(greedy);
       greedy.giveWay();
@@ -95,12 +97,14 @@ export function networkCrowd(most: number) {
   };
 }
 
+/** More than anybody holds. */
+const MANY = 1000;
+
 /** The oldest place of the player who holds most, unless the one who asks would then hold as many. */
-function greediest(places: Set<Place>, asking: string): Place | undefined {
+function greediest(places: Set<Place>, asking: Place): Place | undefined {
   const counts = new Map<string, number>();
-  for (const { player } of places) counts.set(player, (counts.get(player) ?? 0) + 1);
+  const heldBy = ({ player, isNewcomer }: Place) => counts.get(player) ?? (isNewcomer ? MANY : 0);
+  for (const place of places) counts.set(place.player, heldBy(place) + 1);
   const [greedy, held] = [...counts].reduce((one, other) => (other[1] > one[1] ? other : one));
-  return held > (counts.get(asking) ?? 0) + 1
-    ? [...places].find(({ player }) => player === greedy)
-    : undefined;
+  return held > heldBy(asking) + 1 ? [...places].find(({ player }) => player === greedy) : undefined;
 }

@@ -2,6 +2,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { z } from 'zod';
 import { KEEPS_LOG } from '../../shared/protocol/room-log';
 import { REPLACEMENT } from '../accounts/exchanges';
+import { regularPlayers } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
 import { SIZES } from '../core/limits';
 import { networkCrowd } from '../core/network';
@@ -11,9 +12,10 @@ import { canPack } from './frame-packer';
 const signOfLife = z.object({ stream: z.string().max(20) });
 
 /** The streams by which the members' pages hear of everything that happens in their room. */
-export function registerEvents({ api, sessions, timers, rooms, roomOfMember }: RoomServices): void {
+export function registerEvents({ api, store, sessions, timers, rooms, roomOfMember }: RoomServices): void {
   const { requirePlayer } = sessions;
-  const enter = networkCrowd(SIZES.networkPages);
+  const regular = regularPlayers(store);
+  const enter = networkCrowd(SIZES.networkPages, (id) => !regular(id));
   /** How to end each open stream, and the session that has opened it. */
   const sessionOfStream = new Map<() => void, string>();
   sessions.onRevoke((ids, replaced) => {
