@@ -48,9 +48,14 @@ export function dropEntryRequest(room: RoomRecord, userId: string): void {
   room.entryRequests = room.entryRequests.filter((request) => request.userId !== userId);
 }
 
-/** The member's name or portrait has changed; a proposed salon and a seat at the running table show it too. */
+/** What a room is called that its host has given no name. */
+export const namedAfter = ({ name }: Pick<Person, 'name'>) => `Salon de ${name}`;
+
+/** The member's name or portrait has changed; the room, a proposed salon and a seat at the running table show it too. */
 export function introduceAnew(room: RoomRecord, person: Person): void {
   const { id, name, avatar } = person;
+  const former = participantOf(room, id);
+  if (former && id === room.hostId && room.name === namedAfter(former)) room.name = namedAfter(person);
   updateParticipant(room, id, person);
   const renamed = (proposal: SalonProposal) =>
     proposal.ownerId === id ? { ...proposal, ownerName: name } : proposal;

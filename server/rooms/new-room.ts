@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { DEFAULT_CONVERSATION } from '../../shared/conversation';
 import type { RightsList } from '../../shared/cosmetic-access';
 import { normalizeRules } from '../../shared/game';
-import type { Person } from './membership';
+import { namedAfter, type Person } from './membership';
 import type { RoomRecord, RoomWithoutCode } from './record';
 import { proposal, salonFrom } from './salons';
 import { capacity, deckCount, difficulty, pace, roomName, rules } from './waiting';
@@ -31,7 +31,7 @@ export function newRoom(host: Person, input: NewRoom, now: number, rights: Right
   const selectedSalon = proposal(host, salonFrom(salon, rights));
   return {
     ...settings,
-    name: name?.slice(0, 40) || `Salon de ${host.name}`,
+    name: name?.slice(0, 40) || namedAfter(host),
     hostId: host.id,
     participants: [host],
     excludedIds: [],

@@ -274,6 +274,11 @@ it('shares one complete salon, which the host chooses', async () => {
   await propose(ana, 40);
   expect(await selected()).toMatchObject({ ownerId: ana.id, salon: { lighting: 40 } });
 
+  await ana.post('/v1/profile', { name: 'Anaïs' });
+  expect((await look(bo, code)).name, 'a room without a name of its own is called after its host').toBe(
+    'Salon de Anaïs',
+  );
+
   // The salon of a host who has left stays until the next host brings another one.
   await bo.post('/v1/profile', { name: 'Boris' });
   await ana.say(code, { type: 'leaveSalon' });
