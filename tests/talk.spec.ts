@@ -207,9 +207,10 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   await press(awa.page, 'Enregistrer un message vocal');
   // On a busy machine two seconds may be over unseen.
   await expect(awa.page.getByText(/^Enregistrement · ([2-9]|\d\d) s$/)).toBeVisible();
-  await press(awa.page, 'Terminer l’enregistrement');
+  // The button for the next step has the focus each time.
+  await awa.page.keyboard.press('Enter');
   await expect(awa.page.getByText('Audio prêt à envoyer')).toBeVisible();
-  await press(awa.page, 'Envoyer le message vocal');
+  await awa.page.keyboard.press('Enter');
 
   await expect(saidTo(leo)).toHaveText('Message vocal de Awa.');
   await press(leo.page, 'Conversation 1 nouveau message');

@@ -18,7 +18,19 @@ function recordingStatus(): string {
 const preview = () =>
   html`${iconButton('Écouter mon enregistrement (facultatif)', 'play', html`data-social="preview-recording"`)}<b>${secondsOf(talk.recordingLength)} s</b>${iconButton('Annuler cet enregistrement', 'close', html`data-social="cancel-recording"`)}`;
 
+/** Each step of a recording takes away the button that led to it; the button for the next step has the focus then. */
+let holdsFocus = false;
+
+function passFocusOn(next: HTMLButtonElement): void {
+  const { activeElement } = document;
+  if (activeElement !== document.body && !activeElement?.matches(':disabled')) holdsFocus = false;
+  if (!holdsFocus || next.disabled) return;
+  next.focus({ preventScroll: true });
+  holdsFocus = false;
+}
+
 export function showComposer(): void {
+  holdsFocus ||= Boolean(document.activeElement?.closest('.conversation-composer button'));
   const { text, recorded } = policy();
   const { recording, isSending } = talk;
   const hasAudio = recording === 'running' || recording === 'ready';
@@ -42,4 +54,5 @@ export function showComposer(): void {
   const send = panelPart<HTMLButtonElement>('[type="submit"]')!;
   send.disabled = isSending || recording === 'starting' || !(hasAudio ? recorded : text);
   send.ariaLabel = hasAudio ? 'Envoyer le message vocal' : 'Envoyer le message écrit';
+  passFocusOn(recording === 'ready' ? send : record);
 }
