@@ -24,7 +24,7 @@ export function registerReports(services: Services): void {
   const { requirePlayer } = sessions;
   const evidence = keepEvidence(services);
   const reporting = rateLimit(timers, PLAYER.reports);
-  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersReports);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.reports);
   // The names of that moment: a reported player may take another one.
   const save = store.prepare(`
     INSERT INTO reports (id, reporter_id, reporter_name, target_id, target_name, category, detail, room_code,

@@ -18,7 +18,7 @@ export function registerVisits(
   const { requirePlayer } = sessions;
   const salons = ownSalons(store);
   const limitSalons = playerLimit(timers, PLAYER.salons);
-  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.salonBytes);
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     limitSalons(c);

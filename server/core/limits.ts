@@ -77,11 +77,13 @@ export const NETWORK = {
   registrations: { most: 300, per: 30 * MINUTE, each: 2 },
   /** The form asks while it is filled in: three questions for each of those who register. */
   availability: { most: 1500, per: 10 * MINUTE, each: 100 },
-  /** What newcomers leave on the disk: photos, which take up to 0.1 MB, salons, and the choices of unconfirmed accounts. */
+  /** What newcomers leave on the disk: photos, which take up to 0.1 MB, and the choices of unconfirmed accounts. */
   newcomersBytes: { most: 100 * MEGABYTE, per: HOUR, each: 5 * MEGABYTE },
-  /** Somebody has to read them all: one in ten newcomers of the evening finds no way in, or meets somebody unpleasant. */
-  newcomersLetters: { most: 300, per: DAY, each: 60 },
-  newcomersReports: { most: 300, per: DAY, each: 60 },
+  /** A newcomer's salon has some kilobytes. In a room it stays in memory for a day. */
+  salonBytes: { most: 20 * MEGABYTE, per: DAY, each: 2 * MEGABYTE },
+  /** One in ten newcomers of the evening finds no way in, or meets somebody unpleasant. Somebody has to read them all. */
+  letters: { most: 300, per: DAY, each: 10 },
+  reports: { most: 300, per: DAY, each: 20 },
   /** One in ten of them has forgotten the password. Each has a mail sent. */
   forgottenPasswords: { most: 150, per: 30 * MINUTE },
   /** Codes that strangers to an account bring; they are easily mistyped. */

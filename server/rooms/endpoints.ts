@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { newcomersLimit } from '../accounts/regulars';
 import { body } from '../core/http';
-import { PLAYER } from '../core/limits';
+import { NETWORK, PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { findRoomOfMember, type RoomServices, showRoom } from './access';
@@ -65,8 +66,9 @@ const anyMessage = z.looseObject({ type: z.string(), page: z.string().optional()
 
 /** The room as it is, and what its members do there. */
 function registerGame(services: RoomServices): void {
-  const { api, sessions, timers, rooms, rights, roomOfMember } = services;
+  const { api, store, sessions, timers, rooms, rights, roomOfMember } = services;
   const limitMessages = playerLimit(timers, PLAYER.roomMessages);
+  const limitSalons = newcomersLimit(store, timers, NETWORK.salonBytes);
 
   api.get('/v1/rooms/:code/presence', sessions.requirePlayer, (c) => showRoom(c, services, roomOfMember(c)));
 
@@ -76,6 +78,7 @@ function registerGame(services: RoomServices): void {
     const [id, request] = [c.get('playerId'), c.get('request')];
     if (request && room.requests?.includes(request)) return showRoom(c, services, room);
     limitMessages(c);
+    if (message.type === 'proposeSalon') limitSalons(c, JSON.stringify(message).length);
     const handle = handlerOf(message.type);
     const call = { id, rights: () => rights.listOf(id) };
     const change = (room: RoomRecord) => {

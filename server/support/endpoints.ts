@@ -42,7 +42,7 @@ export function registerSupport({ api, store, sessions, published, timers, mail 
   keepAnswers({ store, published, timers });
   // All of it is kept, and every table waits while somebody's list of it is made.
   const writing = rateLimit(timers, PLAYER.letters);
-  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersLetters);
+  const limitNewcomers = newcomersLimit(store, timers, NETWORK.letters);
   const checkPace = (c: Context<Env>) => {
     const playerId = c.get('playerId');
     // Whoever has an account may have paid for something.
