@@ -100,6 +100,10 @@ async function takeOver(): Promise<void> {
   await self.clients.claim();
 }
 
+/** So long a slow phone may take to wake a worker, and a woken one to come to rest, in milliseconds. */
+const WAKING = 10_000;
+const SETTLING = 300;
+
 /**
  * A page that asks for the new version is ready for it, but somebody may be playing in another tab: there the former
  * version is still needed, with all that it may have to load. A page that sleeps answers nothing and is no hindrance.
@@ -110,10 +114,13 @@ async function replaceFormer(asker: Client | null): Promise<void> {
     asker?.postMessage({ type: 'kv-update-postponed' });
     return;
   }
-  // Chromium tells the former worker to make room only if it runs. One that is just being woken, as by the page at the
-  // end of a game, would stay until it has had nothing to do for half a minute.
+  // Chromium tells the former worker only once to make room. One that is just being woken, as by the page at the end of
+  // a game, may miss that, and would then stay for minutes.
   const { active } = self.registration;
-  if (active) await ask(active, 'kv-worker-query');
+  if (active) {
+    await ask(active, 'kv-worker-query', WAKING);
+    await new Promise((settled) => setTimeout(settled, SETTLING));
+  }
   await self.skipWaiting();
 }
 

@@ -15,11 +15,15 @@ export const openPages = async (): Promise<WindowClient[]> => {
 };
 
 /** What a page or another worker answers to a question; an empty record when it says nothing. */
-export function ask(whom: WindowClient | ServiceWorker, type: string): Promise<Record<string, unknown>> {
+export function ask(
+  whom: WindowClient | ServiceWorker,
+  type: string,
+  patience = PATIENCE,
+): Promise<Record<string, unknown>> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = ({ data }) => resolve(asRecord(data));
-    setTimeout(resolve, PATIENCE, {});
+    setTimeout(resolve, patience, {});
     try {
       whom.postMessage({ type }, [port2]);
     } catch {
