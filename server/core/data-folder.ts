@@ -12,7 +12,8 @@ const OWN = ['korvane.sqlite', 'korvane.sqlite-wal', 'korvane.sqlite-shm', 'outb
 function closeToOthers(folder: string): void {
   const own = OWN.map((name) => join(folder, name)).filter(existsSync);
   for (const path of own.length ? [folder, ...own] : []) {
-    const { mode } = statSync(path);
+    // The log goes when a predecessor ends, which may be now.
+    const mode = statSync(path, { throwIfNoEntry: false })?.mode ?? 0;
     // A folder like /tmp is everybody's.
     const isShared = mode & 0o1000;
     if (mode & 0o077 && !isShared) chmodSync(path, mode & 0o700);
