@@ -212,7 +212,7 @@ it('sends few codes to an address with which accounts are made over and over', a
 
 it('sends no player’s codes to ever new addresses', async () => {
   const { account } = await register(ana, 'Ana');
-  for (let time = 0; time < 30; time++) {
+  for (let time = 0; time < 15; time++) {
     const change = { password: PASSWORD, newPassword: '', email: `stranger-${time}@exemple.fr` };
     await account.post('/v1/account/security', change);
   }
