@@ -29,6 +29,8 @@ export function broadcast({ talkRules }: LiveRooms, room: LiveRoom, message: Soc
   const frame = frameOf(message);
   const authorId = message.type === 'chat' ? message.message.authorId : undefined;
   for (const id of room.streams.keys()) {
+    // The page of whoever has left may go on listening for a moment.
+    if (!participantOf(room.record, id)) continue;
     if (!authorId || id === authorId || !talkRules.isBlocked(id, authorId)) sendFrame(room, id, frame);
   }
 }

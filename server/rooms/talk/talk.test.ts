@@ -261,3 +261,13 @@ it('gives each player credentials for the relay that end by themselves', () => {
     credential: 'dhTKe/7HN6ZlXxN2QWD6xCH1nSk=',
   });
 });
+
+it('tells nobody what is said after they have left, even while their page still listens', async () => {
+  const { code, players, streams } = await gather(server.origin, ['Ana', 'Bo']);
+  await players[1].say(code, { type: 'leave' });
+  await players[0].post(`/v1/rooms/${code}/chat`, { text: 'Enfin seule !' });
+  await streams[0].until(({ text }) => text.includes('Enfin seule'));
+  timers.pass(2000);
+  await streams[1].until(({ ended }) => ended);
+  expect(streams[1].text).not.toContain('Enfin seule');
+});
