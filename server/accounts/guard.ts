@@ -11,7 +11,7 @@ import { waitForTurn } from './password-threads';
 import { hashPassword, isPassword } from './passwords';
 import type { Account } from './records';
 import { wrongPassword } from './refusals';
-import { regularPlayers } from './regulars';
+import { newcomersLimit, regularPlayers } from './regulars';
 
 /** Longer than this nobody waits for a password to be looked at: the page comes again by itself. */
 const PATIENCE = 3000;
@@ -44,7 +44,7 @@ export function createGuard(
   const limitForgetful = networkLimit(timers, NETWORK.forgottenPasswords);
   const limitCodes = networkLimit(timers, NETWORK.codes);
   const limitPasswords = networkLimit(timers, NETWORK.passwords);
-  const limitRegistrations = networkLimit(timers, NETWORK.registrations);
+  const limitRegistrations = newcomersLimit(store, timers, NETWORK.registrations);
   const regular = regularPlayers(store);
 
   /**
@@ -116,7 +116,7 @@ export function createGuard(
     firstDigest: async (c, password) => {
       const playerId = c.get('playerId');
       const turn = requireTurn(c, playerId);
-      limitRegistrations(c, regular(playerId));
+      limitRegistrations(c);
       return hashPassword(password, turn);
     },
   };

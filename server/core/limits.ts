@@ -165,6 +165,8 @@ export const SIZES = {
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
   networkPages: 5000,
+  /** From here on further pages hear everything uncompressed, which takes a fifth of that memory. */
+  packedPages: 10_000,
   /** Sixty messages of the longest kind don't fit; the oldest of whoever holds most go. */
   recordingsOfRoom: 16 * MEGABYTE,
   recordingsOfAll: 1024 * MEGABYTE,

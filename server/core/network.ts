@@ -44,8 +44,8 @@ export function networkOf({ env, req }: Context<Env>): string {
 /**
  * Lets through what one network may ask for. What a known player asks counts for that player first, and for the network
  * only beyond `each`: so whoever has asked for little gets through, whatever the neighbours do. Those whom nobody knows
- * yet share what the network has, and come again in a moment when that is used up; for those who do there is as much. This machine itself is let through:
- * behind a proxy that notes no addresses everybody would pay for one.
+ * yet share what the network has, and come again in a moment when that is used up; for those who do there is as much.
+ * This machine itself is let through: behind a proxy that notes no addresses everybody would pay for one.
  */
 export function networkLimit(timers: Pick<Timers, 'now'>, { most, per, each = 0 }: NetworkLimit) {
   const ofNetwork = rateLimit(timers, { most, per });

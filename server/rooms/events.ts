@@ -30,7 +30,8 @@ export function registerEvents({ api, store, sessions, timers, rooms, roomOfMemb
     const response = c.env.outgoing!;
     const leave = enter(c, () => hangUp());
     response.once('close', leave);
-    const zipped = canPack && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
+    const mayPack = canPack && sessionOfStream.size < SIZES.packedPages;
+    const zipped = mayPack && /\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '');
     response.writeHead(200, {
       ...Object.fromEntries(c.res.headers),
       ...(zipped && { 'Content-Encoding': 'gzip' }),
