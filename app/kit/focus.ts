@@ -43,7 +43,7 @@ export function restoreFocus(root: Element, snapshot: FocusSnapshot | undefined)
   updateSelects();
   const { selector, index, start, end = start, region } = snapshot;
   const control = root.querySelectorAll<HTMLInputElement>(selector)[index];
-  if (!control || control.disabled || !control.getClientRects().length) {
+  if (!control || control.matches(':disabled') || !control.getClientRects().length) {
     const place = region ? root.querySelector<HTMLElement>(region) : null;
     // The whole page says nothing about itself that its heading doesn't say.
     if (place?.matches('main')) focusHeading();
