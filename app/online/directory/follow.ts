@@ -14,6 +14,8 @@ import { showsDirectory, updatePublicRooms } from './rooms';
 import { SEARCH_ACTIONS, updateSearch } from './search';
 
 const INTERVAL = 7000;
+/** By then the event stream, if there is one, has said why the player is in the room no longer. */
+const EXPLAINED = 3000;
 
 const ACTIONS: Record<string, () => Promise<void>> = {
   ...SEARCH_ACTIONS,
@@ -40,8 +42,9 @@ async function updateWaitingRoom(): Promise<void> {
     if (isHeld() && agreed(latest) !== agreed(state.online.room!) && installRoom(latest))
       emit('korvane-discovery-update');
   } catch (error) {
-    const isOver = isHeld() && !state.online.room!.game && saysRoomIsGone(error);
-    if (isOver) leaveClosedRoom(code, 'Ce salon n’est plus disponible.');
+    if (!saysRoomIsGone(error)) return;
+    await new Promise((resolve) => setTimeout(resolve, EXPLAINED));
+    if (isHeld() && !state.online.room!.game) leaveClosedRoom(code, 'Ce salon n’est plus disponible.');
   } finally {
     isLooking = false;
   }
