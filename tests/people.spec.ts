@@ -60,6 +60,7 @@ test('a friend request that has been answered is no news any more', async ({ com
   await expect(page.getByRole('button', { name: 'Notifications, 1 non lues' })).toBeVisible();
   await press(page, 'Accepter Awa');
   await expect(page.getByRole('button', { name: 'Notifications', exact: true })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Mes amis', level: 1 })).toBeFocused();
 });
 
 test('a player who was found is invited, and vanishes with a block', async ({ company, game }) => {
@@ -83,6 +84,7 @@ test('a player who was found is invited, and vanishes with a block', async ({ co
   await expect(page.getByText('Invitation envoyée.')).toBeVisible();
   await press(page, 'Ajouter comme ami');
   await expect(sheet.getByText('Demande envoyée')).toBeVisible();
+  await expect(sheet, 'the button is gone, and the focus stays in the dialog').toBeFocused();
 
   const other = await leo.open('friends');
   await expect(other.getByText('Vous invite dans Les couche-tard')).toBeVisible();

@@ -25,7 +25,7 @@ export function modal(title: Markup | string, body: Markup, opened = 'generic', 
   kind = opened;
   fill(
     root(),
-    html`<div class="scrim" data-kind="${opened}"><section class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title"><header><h2 id="dialog-title">${title}</h2>${iconButton(closing, 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
+    html`<div class="scrim" data-kind="${opened}"><section id="dialog" class="panel modal" role="dialog" aria-modal="true" aria-labelledby="dialog-title" tabindex="-1"><header><h2 id="dialog-title">${title}</h2>${iconButton(closing, 'close', html`data-action="close-modal"`)}</header>${body}</section></div>`,
   );
   coverApplication('dialog', true);
   // A question in the middle of a turn begins with its first answer, one for a name with the field.

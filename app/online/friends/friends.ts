@@ -11,6 +11,7 @@ import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { button, html } from '../../kit';
 import { fill } from '../../kit/fill';
+import { resting } from '../../kit/resting';
 import { friendPlayerButton } from '../../people/friend-button';
 import { freshFor } from '../players/network';
 import { followFriendships } from '../players/relation';
@@ -91,19 +92,18 @@ registerControls({
     const isConfirmed = action === 'confirm-remove';
     const asked = isConfirmed ? 'remove' : action;
     if (isConfirmed) hub.closeModal();
-    control.setAttribute('disabled', '');
     try {
-      if (action === 'refresh') await refreshFriends(true);
-      else if (action === 'copy') await copyCode();
-      else if (action === 'visit') await requests.visitSalon(targetId);
-      else if (await requests.act({ action: asked as FriendAction, targetId })) {
-        // A request that has been answered is no news any more.
-        emit('korvane-social', { type: 'social-updated' });
-      }
+      await resting(control, async () => {
+        if (action === 'refresh') await refreshFriends(true);
+        else if (action === 'copy') await copyCode();
+        else if (action === 'visit') await requests.visitSalon(targetId);
+        else if (await requests.act({ action: asked as FriendAction, targetId })) {
+          // A request that has been answered is no news any more.
+          emit('korvane-social', { type: 'social-updated' });
+        }
+      });
     } catch (error) {
       if (requests.current(ticket, true)) throw error;
-    } finally {
-      control.removeAttribute('disabled');
     }
   },
 });

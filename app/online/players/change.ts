@@ -1,5 +1,6 @@
 import { registerControls } from '../../core/actions';
 import { toast } from '../../core/toast';
+import { resting } from '../../kit/resting';
 import { access, current, type Owner, refreshNetwork } from './network';
 import { paintResults } from './search';
 import { paintSheet } from './sheet';
@@ -24,26 +25,25 @@ export type Change = (data: DOMStringMap, owner: Owner) => Promise<string | unde
  */
 export const changing =
   (change: Change, afterFailure?: () => unknown): Run =>
-  async (control) => {
-    const before = current();
-    let asking: Owner | undefined;
-    control.setAttribute('disabled', '');
-    try {
-      asking = await access();
-      if (before.auth && asking.cache !== before) return;
-      asking.cache.revision++;
-      asking.cache.errors.action = '';
-      const told = await change(control.dataset, asking);
-      if (told && asking.isHere()) toast(told);
-    } catch (error) {
-      if (asking && !asking.isHere()) return;
-      current().errors.action = (error as Error).message;
-      void afterFailure?.();
-      throw error;
-    } finally {
-      control.removeAttribute('disabled');
-      paintSheet();
-      paintResults();
-      refreshNetwork();
-    }
-  };
+  (control) =>
+    resting(control, async () => {
+      const before = current();
+      let asking: Owner | undefined;
+      try {
+        asking = await access();
+        if (before.auth && asking.cache !== before) return;
+        asking.cache.revision++;
+        asking.cache.errors.action = '';
+        const told = await change(control.dataset, asking);
+        if (told && asking.isHere()) toast(told);
+      } catch (error) {
+        if (asking && !asking.isHere()) return;
+        current().errors.action = (error as Error).message;
+        void afterFailure?.();
+        throw error;
+      } finally {
+        paintSheet();
+        paintResults();
+        refreshNetwork();
+      }
+    });

@@ -9,6 +9,7 @@ import { roomAsset } from '../../core/theme';
 import { toast } from '../../core/toast';
 import { html, icon, iconButton, type Markup } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import { resting } from '../../kit/resting';
 import { tableName } from '../../library/table-name';
 import './decor.css';
 
@@ -138,9 +139,8 @@ const ACTIONS: Record<string, (control: HTMLElement) => Promise<string>> = {
 async function run(action: string, control: HTMLElement): Promise<void> {
   if (isBusy || !state.online.room) return;
   isBusy = true;
-  (control as HTMLButtonElement).disabled = true;
   try {
-    toast(await ACTIONS[action]!(control));
+    await resting(control, async () => toast(await ACTIONS[action]!(control)));
   } finally {
     isBusy = false;
     hub.render();
