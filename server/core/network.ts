@@ -59,8 +59,8 @@ export function networkLimit(timers: Pick<Timers, 'now'>, { most, per, each = 0 
       return;
     }
     const limit = c.get('isAwaited') ? ofAwaited : ofNetwork;
-    const wait = limit.wait(network);
-    if (wait) throw crowded(wait);
+    // Who comes again has another share, which is rarely used up as well.
+    if (limit.wait(network)) throw crowded(ofAwaited.wait(network));
     limit.spend(network, amount);
   };
 }

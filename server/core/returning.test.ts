@@ -23,9 +23,9 @@ it('lets a page in that comes when it was told to, whoever else knocks without p
   };
   await flood();
   expect(await knock('phone')).toBe(429);
-  now += 500;
+  now += 400;
   expect(await knock('phone'), 'too early').toBe(429);
-  now += 600;
+  now += 200;
   await flood();
   expect(await knock('phone')).toBe(200);
   expect(await knock('phone'), 'once').toBe(429);
