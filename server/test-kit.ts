@@ -7,7 +7,7 @@ import { onTestFinished, vi } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
-import { KEEPS_LOG } from '../shared/protocol/room-log';
+import { KEEPS_RECORD, withNews } from '../shared/protocol/room-news';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
 import { listenerOf } from './core/api';
@@ -147,8 +147,13 @@ export async function player(
     listen: (code, page = session.id) =>
       listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
     follow: async function* (code, page) {
-      const address = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_LOG}`;
-      yield* framesOf(await fetch(address, { headers }));
+      const address = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_RECORD}`;
+      let room: Room | undefined;
+      for await (const frame of framesOf(await fetch(address, { headers }))) {
+        const { message } = frame;
+        if (message?.type === 'room') room = message.room = withNews(message.room, room);
+        yield frame;
+      }
     },
   };
 }

@@ -1,6 +1,6 @@
 import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
-import { KEEPS_LOG, withLog } from '../../shared/protocol/room-log';
+import { KEEPS_RECORD, withNews } from '../../shared/protocol/room-news';
 import type { Session } from '../../shared/protocol/session';
 import { nextTask } from './next-task';
 import { pageId } from './page-id';
@@ -139,7 +139,7 @@ export function createRoomConnection({
       function handle(message: StreamMessage): void {
         if (message.type !== 'room') onMessage(message);
         else if (message.room.code === code) {
-          latest = withLog(message.room, latest);
+          latest = withNews(message.room, latest);
           onRoom(code, latest);
           updateSoon();
         }
@@ -167,7 +167,7 @@ export function createRoomConnection({
         if (!opener) return;
 
         const options = { headers: { Authorization: `Bearer ${opener.token}` }, signal: abort.signal };
-        const address = `${server}/v1/rooms/${code}/events?page=${pageId}&${KEEPS_LOG}`;
+        const address = `${server}/v1/rooms/${code}/events?page=${pageId}&${KEEPS_RECORD}`;
         const response = await fetchInTurn(() => request(address, options), isBound);
         const { body } = response;
         cancelBody = () => body?.cancel() ?? Promise.resolve();

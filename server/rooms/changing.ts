@@ -40,8 +40,10 @@ function apply(rooms: LiveRooms, room: LiveRoom, edit: Edit): void {
 function tellMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {
   dismissFormerMembers(rooms, room, before);
   const { hostId, conversation, voices } = room.record;
-  if (JSON.stringify(conversation) !== JSON.stringify(before.conversation))
-    broadcast(rooms, room, { type: 'conversation-policy', hostId, conversation });
+  const isSame =
+    conversation === before.conversation ||
+    JSON.stringify(conversation) === JSON.stringify(before.conversation);
+  if (!isSame) broadcast(rooms, room, { type: 'conversation-policy', hostId, conversation });
   if (before.voices.length || voices.length) tellVoices(rooms, room, before);
 }
 

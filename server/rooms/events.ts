@@ -1,6 +1,6 @@
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { z } from 'zod';
-import { KEEPS_LOG } from '../../shared/protocol/room-log';
+import { KEEPS_RECORD } from '../../shared/protocol/room-news';
 import { REPLACEMENT } from '../accounts/exchanges';
 import { regularPlayers } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
@@ -41,9 +41,9 @@ export function registerEvents({ api, store, sessions, timers, rooms, roomOfMemb
       'X-Accel-Buffering': 'no',
     });
     response.flushHeaders();
-    const keepsLog = c.req.query(KEEPS_LOG) !== undefined;
+    const keepsRecord = c.req.query(KEEPS_RECORD) !== undefined;
     const page = c.req.query('page');
-    const hangUp = rooms.listen(code, c.get('playerId'), response, { page, zipped, keepsLog });
+    const hangUp = rooms.listen(code, c.get('playerId'), response, { page, zipped, keepsRecord });
     sessionOfStream.set(hangUp, c.get('sessionId'));
     response.once('close', () => sessionOfStream.delete(hangUp));
     return RESPONSE_ALREADY_SENT;

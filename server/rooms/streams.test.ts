@@ -2,7 +2,7 @@ import { PassThrough } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { expect, it } from 'vitest';
 import type { Room, StreamMessage } from '../../shared/protocol/room';
-import { withLog } from '../../shared/protocol/room-log';
+import { withNews } from '../../shared/protocol/room-news';
 import { recordFrame } from './frames';
 import { openStream } from './streams';
 
@@ -25,42 +25,43 @@ it('gives a slow reader every message, but only the latest of the records that w
   expect(closed).toBe(1);
 });
 
-it('tells a page that keeps the log each event once, whatever records it has missed', async () => {
+it('tells a page that keeps the record only what is new, whatever records it has missed', async () => {
   const response = slowPage();
-  const stream = openStream(response, { keepsLog: true }, () => {});
-  const logOf = (first: number, last: number) =>
-    Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }));
-  const show = (tournamentId: string, first: number, last: number) =>
-    stream.show(recordFrame({ tournamentId, game: { events: logOf(first, last) } } as Room));
+  const stream = openStream(response, { keepsRecord: true }, () => {});
+  const [quiet, lively] = [{ muteAll: true }, { muteAll: false }];
+  const record = (tournamentId: string, first: number, last: number, conversation = quiet) => {
+    const events = Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }));
+    return { tournamentId, conversation, game: { rules: { of: tournamentId }, events } } as unknown as Room;
+  };
   const shown: Room[] = [];
-  const told: number[] = [];
+  const told: [events: number, rules: boolean, conversation: boolean][] = [];
   const read = (frame: Buffer) => {
     const { room } = JSON.parse(String(frame).slice(6)) as StreamMessage & { type: 'room' };
-    told.push(room.game!.events.length);
-    shown.push(withLog(room, shown.at(-1)));
+    told.push([room.game!.events.length, 'rules' in room.game!, 'conversation' in room]);
+    shown.push(withNews(room, shown.at(-1)));
   };
 
-  show('one', 1, 60);
-  show('one', 1, 64);
-  show('one', 5, 74);
+  const [first, missed, ...others] = [
+    record('one', 1, 60),
+    record('one', 1, 64, lively),
+    record('one', 5, 74),
+    record('one', 5, 74, lively),
+    record('two', 1, 2, lively),
+    record('two', 1, 3, lively),
+  ];
+  stream.show(recordFrame(first!));
+  stream.show(recordFrame(missed!));
   response.on('data', read);
-  for (const [tournamentId, first, last] of [
-    ['one', 5, 74],
-    ['two', 1, 2],
-    ['two', 1, 3],
-  ] as const) {
+  for (const room of others) {
+    stream.show(recordFrame(room));
     await new Promise(setImmediate);
-    show(tournamentId, first, last);
   }
-  await new Promise(setImmediate);
-  expect(told).toEqual([60, 14, 0, 2, 1]);
-  expect(shown.map(({ game }) => game!.events)).toEqual(
-    [
-      [1, 60],
-      [5, 74],
-      [5, 74],
-      [1, 2],
-      [1, 3],
-    ].map(([first, last]) => logOf(first!, last!)),
-  );
+  expect(told).toEqual([
+    [60, true, true],
+    [14, false, false],
+    [0, false, true],
+    [2, true, false],
+    [1, false, false],
+  ]);
+  expect(shown).toEqual([first, ...others]);
 });

@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
+import type { Told } from '../../shared/protocol/room-news';
 import { openPacker } from './frame-packer';
-import type { RecordFrame, ToldLog } from './frames';
+import type { RecordFrame } from './frames';
 
 /** One open event stream of a member. */
 export interface RoomStream {
@@ -29,8 +30,8 @@ const MOST_WITHOUT_ANY = 7;
 
 export interface StreamFormat {
   zipped?: boolean;
-  /** The page keeps the log of the game, and is told each event once. */
-  keepsLog?: boolean;
+  /** The page keeps the record, and is told what is new in it. */
+  keepsRecord?: boolean;
 }
 
 /**
@@ -39,12 +40,12 @@ export interface StreamFormat {
  */
 export function openStream(
   response: Writable,
-  { zipped, keepsLog }: StreamFormat,
+  { zipped, keepsRecord }: StreamFormat,
   onClosed: () => void,
 ): RoomStream {
   const packer = zipped ? openPacker() : undefined;
   let room: RecordFrame | undefined;
-  let told: ToldLog | undefined;
+  let told: Told | undefined;
   const others: string[] = [];
   let writing = false;
   let closed = false;
@@ -63,7 +64,7 @@ export function openStream(
       ended = closed;
       return;
     }
-    if (room && keepsLog) told = room.log;
+    if (room && keepsRecord) told = room.told;
     room = undefined;
     writing = true;
     response.write(packer?.pack(frame) ?? frame, () => {

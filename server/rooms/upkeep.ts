@@ -42,7 +42,7 @@ function restored(record: RoomRecord, stoppedAt: number): RoomRecord {
 
 /** What is done again and again for as long as the server runs. */
 export function startUpkeep(rooms: LiveRooms): void {
-  every(rooms, SECOND / 5, () => keepStreamsAlive(rooms));
+  every(rooms, SECOND, () => keepStreamsAlive(rooms));
   every(rooms, SECOND, () => noteAlive(rooms));
   every(rooms, 10 * MINUTE, () => removeUnused(rooms));
 }

@@ -1,5 +1,12 @@
 import { viewFor } from '../../shared/game';
-import type { AdmissionRequest, ChatMessage, Member, Room } from '../../shared/protocol/room';
+import type {
+  AdmissionRequest,
+  ChatMessage,
+  Member,
+  Room,
+  RoomDecor,
+  SalonProposal,
+} from '../../shared/protocol/room';
 import { RECONNECT_GRACE } from './clock';
 import { canJoinTable, canReclaim, canStartNextRound } from './play';
 import {
@@ -46,6 +53,16 @@ function messagesFor({ messages }: RoomRecord, viewerId: string, { isBlocked }: 
   const authorIds = new Set(messages.map(({ authorId }) => authorId));
   const hidden = [...authorIds].filter((id) => id !== viewerId && isBlocked(viewerId, id));
   return messages.filter(({ authorId }) => !hidden.includes(authorId));
+}
+
+/** While a game runs its salon stays, and so does what is told of it: streams see by that that nothing is new there. */
+const settled = new WeakMap<SalonProposal, RoomDecor>();
+
+function decorOf({ selectedSalon: selected, proposals, game }: RoomRecord): RoomDecor {
+  if (!game) return { selected, proposals: [...proposals], locked: false };
+  const decor = settled.get(selected) ?? { selected, proposals: [], locked: true };
+  settled.set(selected, decor);
+  return decor;
 }
 
 /** The room as one member may see it. Only absolute times stand in it, so that it changes by changes alone. */
@@ -99,10 +116,6 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number,
       participants: voicesFor(room, viewerId, talkRules),
     },
     conversation: room.conversation,
-    decor: {
-      selected: room.selectedSalon,
-      proposals: game ? [] : [...room.proposals],
-      locked: game !== null,
-    },
+    decor: decorOf(room),
   };
 }

@@ -95,7 +95,7 @@ export interface Room extends RoomClockFields {
   pace?: BotPace;
   difficulty: Difficulty;
   game?: GameView | null;
-  /** The log of the game begins after this event: see `withLog`. */
+  /** The log of the game begins after this event: see `withNews`. */
   eventsUpTo?: number;
   inLobby?: boolean;
   tournamentId?: string;
