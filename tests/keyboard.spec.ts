@@ -22,6 +22,7 @@ test('the keyboard finds a card to play, the command and the question one after 
   await open(page, '9d Jc 3d');
   await expect(control(page, 'Valet ♣')).toBeFocused();
   await page.keyboard.press('Enter');
+  await expect(control(page, 'Poser 1 carte(s)')).toBeVisible();
   await page.keyboard.press('Tab');
   await expect(control(page, 'Poser 1 carte(s)')).toBeFocused();
   await page.keyboard.press('Enter');
@@ -34,7 +35,9 @@ test('the keyboard finds a card to play, the command and the question one after 
 test('the result of a game takes the focus, and the way on is next to it', async ({ page }) => {
   await open(page, '9c');
   await expect(control(page, '9 ♣')).toBeFocused();
-  for (const key of ['Enter', 'Tab', 'Enter']) await page.keyboard.press(key);
+  await page.keyboard.press('Enter');
+  await expect(control(page, 'Poser 1 carte(s)')).toBeVisible();
+  for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
   await expect(page.getByRole('heading', { name: 'Vous remportez la partie !' })).toBeFocused();
   await page.keyboard.press('Tab');
   await expect(control(page, 'Nouvelle partie')).toBeFocused();

@@ -50,7 +50,11 @@ document.addEventListener('focusin', ({ target }) => {
 
 /** A table opens at its title. The hand comes next, before all that can be opened beside the game. */
 document.addEventListener('keydown', (event) => {
-  if (event.key !== 'Tab' || event.shiftKey || !document.activeElement?.matches('.table-top h1')) return;
+  if (event.key !== 'Tab') return;
+  const active = document.activeElement as HTMLElement | null;
+  // Cards that have just been drawn are stops of their own until the table has settled.
+  if (active?.matches('.hand-card')) makeStop(active, handCards());
+  if (event.shiftKey || !active?.matches('.table-top h1')) return;
   const stop = stopAmong(handCards());
   if (!stop || !isVisible(stop)) return;
   event.preventDefault();
