@@ -1,5 +1,6 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 import type { Room } from '../shared/protocol/room';
+import { withNews } from '../shared/protocol/room-news';
 
 const BAD_GATEWAY = '<h1>502 Bad Gateway</h1>';
 const BAD_GATEWAY_REPLY = `HTTP/1.1 502 Bad Gateway\r\nContent-Type: text/html\r\nContent-Length: ${BAD_GATEWAY.length}\r\nConnection: close\r\n\r\n${BAD_GATEWAY}`;
@@ -76,6 +77,9 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
   });
   await new Promise<void>((ready) => line.listen(0, '127.0.0.1', ready));
 
+  /** What the page knows of its room: each record tells what is new since the one before. */
+  let room: Room | undefined;
+  let read = 0;
   const cut = () => {
     isCut = true;
     for (const socket of sockets) socket.destroy();
@@ -84,8 +88,13 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
     url: `http://127.0.0.1:${(line.address() as AddressInfo).port}/`,
     heard: () => text,
     room: () => {
-      const last = text.slice(text.lastIndexOf('data: {"type":"room"')).match(/^data: (.+)\n\n/);
-      return last ? (JSON.parse(last[1]!).room as Room) : undefined;
+      const record = /data: (\{"type":"room".+)\n\n/g;
+      record.lastIndex = read;
+      for (let next = record.exec(text); next; next = record.exec(text)) {
+        room = withNews(JSON.parse(next[1]!).room, room);
+        read = record.lastIndex;
+      }
+      return room;
     },
     cut,
     hush: () => {
