@@ -68,7 +68,7 @@ export const PLAYER = {
 /** What comes from one network. Thousands of phones may play behind one address of their carrier. */
 export const NETWORK = {
   /** On a good evening 3,000 open the game for the first time within minutes. */
-  newGuests: { most: 3000, per: 5 * MINUTE },
+  newGuests: { most: 3000, per: 10 * MINUTE },
   /** One in six of them opens a room; the others come into it. It stays for a day, in memory too. */
   newRooms: { most: 500, per: HOUR, each: 20 },
   /** On the same evening half of them sign in, on devices where their accounts have never been used. */
