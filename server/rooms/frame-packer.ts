@@ -2,7 +2,7 @@ import { constants, createGzip } from 'node:zlib';
 
 /**
  * Successive records of a room are nearly the same text: compressed as one long answer, each takes some hundred and fifty
- * bytes instead of five thousand, which is what a player on a phone pays for. The window holds the last few of them; twice
+ * bytes instead of two thousand, which is what a player on a phone pays for. The window holds the last few of them; twice
  * as large a one would take 60 kB more of the server's memory for each page.
  */
 const ZIP = { level: 5, windowBits: 14, memLevel: 6 };

@@ -10,6 +10,7 @@ export const KEEPS_RECORD = 'keepsRecord';
 
 /** Every record has them, and records that agree in one share it. */
 const LASTING = ['rules', 'conversation', 'decor'] as const;
+type Lasting = (typeof LASTING)[number];
 
 /** What a page knows that was shown a record. */
 export interface Told {
@@ -28,7 +29,7 @@ export const toldBy = (room: Room): Told => ({
 /** The record without what its reader knows: the events up to this one, and these parts. */
 export interface Known {
   eventsUpTo: number;
-  parts: string[];
+  parts: Lasting[];
 }
 
 export function knownOf(room: Room, { tournamentId, eventId, lasting }: Told): Known {
@@ -40,7 +41,7 @@ export function knownOf(room: Room, { tournamentId, eventId, lasting }: Told): K
 
 export function newsOf(room: Room, { eventsUpTo, parts }: Known): Partial<Room> {
   const news: Partial<Room> = { ...room };
-  for (const name of parts) delete news[name as keyof Room];
+  for (const name of parts) delete news[name];
   if (!room.game || !eventsUpTo) return news;
   const { rules: _, ...game } = room.game;
   const events = game.events.filter(({ id }) => id > eventsUpTo);
@@ -51,8 +52,7 @@ export function newsOf(room: Room, { eventsUpTo, parts }: Known): Partial<Room> 
 export function withNews(news: Room, former: Room | undefined): Room {
   if (!former) return news;
   const { eventsUpTo, ...rest } = news;
-  const room = { ...rest };
-  for (const name of LASTING) if (!(name in news)) Object.assign(room, { [name]: former[name] });
+  const room: Room = { ...Object.fromEntries(LASTING.map((name) => [name, former[name]])), ...rest };
   if (!room.game || eventsUpTo === undefined) return room;
   const known = former.game!.events.filter(({ id }) => id <= eventsUpTo);
   const events = [...known, ...room.game.events].slice(-LOG_LENGTH);
