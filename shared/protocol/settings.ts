@@ -9,7 +9,6 @@ export interface Settings {
   soundMood: 'calm' | 'classic' | 'festive';
   highContrast: boolean;
   actionCaptions: boolean;
-  voiceMode: 'open' | 'hold';
   keepAwake: boolean;
   sound: boolean;
   haptics: boolean;
@@ -20,17 +19,20 @@ export interface Settings {
   ambience: boolean;
   ambienceVolume: number;
   voice: boolean;
-  autoVoice: boolean;
-  voiceVolume: number;
   voiceListening: boolean;
   botPace: BotPace;
-  deviceVoice: string;
   animationSpeed: 'slow' | 'normal' | 'fast';
   voiceChatVolume: number;
   announcementsPopup?: boolean;
   announcementsSystem?: boolean;
+  notifyUpdates?: boolean;
+
+  // These are kept like the others, but nothing acts on them: build on none of them.
+  voiceMode: 'open' | 'hold';
+  autoVoice: boolean;
+  voiceVolume: number;
+  deviceVoice: string;
   notifyTurns?: boolean;
   notifyFriends?: boolean;
   notifyInvites?: boolean;
-  notifyUpdates?: boolean;
 }
