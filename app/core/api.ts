@@ -1,5 +1,4 @@
 import { inTurn } from '../../shared/protocol/crowd';
-import { codeOfReply, type RefusalCode } from '../../shared/protocol/refusals';
 import type { Method, PathOf, Replies } from '../../shared/protocol/replies';
 import type { Session } from '../../shared/protocol/session';
 import { asRecord, isText } from '../../shared/values';
@@ -9,6 +8,7 @@ import { nextTask } from './next-task';
 import { persist } from './persist';
 import { idHeader, isCareful, noteUnheard, takeUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
+import { ServerError, UnheardError } from './server-errors';
 import { endGuestSession, endSession, installSession, renewedElsewhere } from './session-life';
 import { unchanged } from './stale';
 import { uuid } from './uuid';
@@ -16,36 +16,7 @@ import { fetchWatched } from './watched-stream';
 
 const TIMEOUT = 15_000;
 
-/** The server's refusal; the sentence is for the player, the code for programs. */
-export class ServerError extends Error {
-  readonly code: RefusalCode | undefined;
-
-  constructor(
-    sentence: string,
-    readonly status: number,
-    readonly data: unknown,
-  ) {
-    super(sentence);
-    this.code = codeOfReply(status, data);
-  }
-}
-
 export const CONNECTION_CHANGED = 'La connexion a changé. Relancez votre demande.';
-
-/** Nobody answered, or not the game server: what was asked for may have happened or not. */
-export class UnheardError extends Error {
-  constructor(sentence = 'Le service Korvane est momentanément indisponible.') {
-    super(sentence);
-  }
-}
-
-export type FailureCode = RefusalCode | 'unheard';
-
-/** What has gone wrong, for programs; nothing when neither the server nor the line is the reason. */
-export function codeOf(error: unknown): FailureCode | undefined {
-  if (error instanceof UnheardError) return 'unheard';
-  return error instanceof ServerError ? error.code : undefined;
-}
 
 /** `mayRepeat` says that it makes no difference whether the server hears the request once or twice. */
 async function fetchReply(

@@ -1,10 +1,11 @@
 import type { Me, Session } from '../../shared/protocol/session';
-import { api, CONNECTION_CHANGED, renewSession, UnheardError } from './api';
+import { api, CONNECTION_CHANGED, renewSession } from './api';
 import { emit } from './events';
 import { persist } from './persist';
 import { noteCareful } from './repeats';
 import { applyInventoryState, reconcileCatalogAccess } from './rights';
 import { currentSession, serverUrl } from './server';
+import { UnheardError } from './server-errors';
 import { installSession, type Opening, opening } from './session-life';
 import { state } from './state';
 

@@ -10,8 +10,8 @@ import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
 import type { InspectedObject, InspectedPiece } from '../../shared/protocol/studio';
 import type { Salon } from '../../shared/salon';
-import type { FailureCode } from './api';
 import type { Invitation } from './invitations';
+import type { FailureCode } from './server-errors';
 
 export interface GameResult {
   won: boolean;

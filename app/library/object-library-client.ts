@@ -14,8 +14,6 @@ export {
   ensureObjectResources,
   libraryThumbnail,
   objectModule,
-  type PreparedObject,
   prepareLibraryThumbnail,
-  type RuntimeModule,
   thumbnailResourceURL,
 } from './library-resources';

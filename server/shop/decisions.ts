@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import type { Published } from '../core/published';
-import type { StoredOrder } from './orders';
 
 const ABOUT = `
 What you have decided about payments that the server can't settle by itself. "npm run requests" shows them, each with
@@ -31,7 +30,7 @@ export type Decision = z.output<typeof entry>;
 export interface Decisions {
   all(): Decision[];
   /** What has been decided about the order, as long as its money is what it was then. */
-  about(order: Pick<StoredOrder, 'id' | 'received'>): Decision['outcome'] | undefined;
+  about(order: { id: string; received: number }): Decision['outcome'] | undefined;
 }
 
 export function publishedDecisions(published: Published): Decisions {

@@ -1,7 +1,5 @@
-import type { ObjectEntry, PackEntry } from './offers';
-
 /** What a new server's shop sells. The window comes first, in this order; the rest follows by collection. */
-export const FIRST_OBJECTS: ObjectEntry[] = [
+export const FIRST_OBJECTS = [
   { id: 'atelier-seats-06', price: 6500, featured: true },
   { id: 'atelier-tables-10', price: 9000, featured: true },
   { id: 'atelier-horizons-17', price: 3500, featured: true },
@@ -63,11 +61,11 @@ export const FIRST_OBJECTS: ObjectEntry[] = [
 ];
 
 /** The ranges of the card models hold ten each. */
-function cardPrices(from: number, price: number): ObjectEntry[] {
+function cardPrices(from: number, price: number) {
   return Array.from({ length: 10 }, (_, index) => ({ id: `atelier-cards-${from + index}`, price }));
 }
 
-export const FIRST_PACKS: PackEntry[] = [
+export const FIRST_PACKS = [
   {
     id: 'cercle-monte-carlo',
     name: 'Le cercle Monte-Carlo',

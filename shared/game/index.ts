@@ -1,7 +1,7 @@
 export { resolveAutomaticTurns, setTemporaryBot, timeoutAction, withdrawPlayer } from './absence';
 export { applyAction } from './actions';
 export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
-export { createGame, type GameInput } from './deal';
+export { createGame } from './deal';
 export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards, refusalTogether } from './legality';
 export { chooseBotAction } from './robots';
 export { RuleError } from './rule-error';

@@ -1,7 +1,7 @@
 import type { CodeReply } from '../../../shared/protocol/account';
 import { asRecord } from '../../../shared/values';
 import { accountSession } from '../../core/account-session';
-import { ServerError } from '../../core/api';
+import { ServerError } from '../../core/server-errors';
 import { state } from '../../core/state';
 import { paintResendButtons, type ResendOptions } from './resend';
 

@@ -1,12 +1,13 @@
 import type { Registration } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import { accountSession } from '../../core/account-session';
-import { api, ServerError } from '../../core/api';
+import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
 import { newProfile } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
+import { ServerError } from '../../core/server-errors';
 import { session } from '../../core/session';
 import { installSession } from '../../core/session-life';
 import { unchanged } from '../../core/stale';

@@ -6,7 +6,8 @@ import {
   type SyncSnapshot,
 } from '../../../shared/protocol/account';
 import { activeAccount } from '../../core/account-session';
-import { api, ServerError } from '../../core/api';
+import { api } from '../../core/api';
+import { ServerError } from '../../core/server-errors';
 import { type CloudRecord, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { loadLibrary } from '../../library/lazy';

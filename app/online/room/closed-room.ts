@@ -1,8 +1,9 @@
-import { api, codeOf } from '../../core/api';
+import { api } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { forgetRoom } from '../../core/room-record';
 import { disconnectRoom } from '../../core/room-stream';
+import { codeOf } from '../../core/server-errors';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { setMode } from '../../core/whereabouts';

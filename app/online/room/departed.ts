@@ -1,7 +1,8 @@
-import { api, codeOf } from '../../core/api';
+import { api } from '../../core/api';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { currentSession } from '../../core/server';
+import { codeOf } from '../../core/server-errors';
 import { type DepartedRoom, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { saysRoomIsGone } from './gone';

@@ -1,7 +1,7 @@
 import { isActivePlayer } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
 import { publishGuestProfile } from '../../account/door';
-import { api, apiOnce, codeOf } from '../../core/api';
+import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { tellFailure } from '../../core/failure';
 import { gameView } from '../../core/game-view';
@@ -11,6 +11,7 @@ import { persist } from '../../core/persist';
 import { forgetRoom, installRoom } from '../../core/room-record';
 import { connectRoom, disconnectRoom } from '../../core/room-stream';
 import { currentIdentity, serverUrl } from '../../core/server';
+import { codeOf } from '../../core/server-errors';
 import { session } from '../../core/session';
 import { type State, state } from '../../core/state';
 import { toast } from '../../core/toast';

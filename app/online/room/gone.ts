@@ -1,4 +1,4 @@
-import { codeOf, type FailureCode } from '../../core/api';
+import { codeOf, type FailureCode } from '../../core/server-errors';
 
 const GONE: readonly (FailureCode | undefined)[] = ['room-missing', 'room-gone', 'code-replaced'];
 

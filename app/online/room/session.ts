@@ -1,6 +1,5 @@
 import { isActivePlayer, isSpectator } from '../../../shared/game';
 import type { RoomMessage } from '../../../shared/protocol/room';
-import { codeOf, ServerError } from '../../core/api';
 import { emit } from '../../core/events';
 import { roomViewRoute } from '../../core/game-session';
 import { hub } from '../../core/hub';
@@ -9,6 +8,7 @@ import { roomMessage } from '../../core/room-message';
 import { forgetRoom } from '../../core/room-record';
 import { disconnectRoom } from '../../core/room-stream';
 import { currentIdentity, serverUrl } from '../../core/server';
+import { codeOf, ServerError } from '../../core/server-errors';
 import { type State, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { setMode, setRoute } from '../../core/whereabouts';

@@ -1,9 +1,10 @@
 import { cleanText } from '../../../shared/clean-text';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { sayAloud } from '../../core/aloud';
-import { apiOnce, codeOf } from '../../core/api';
+import { apiOnce } from '../../core/api';
 import { addRoomMessage } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
+import { codeOf } from '../../core/server-errors';
 import { gameSound } from '../../core/sound';
 import { state } from '../../core/state';
 import { newMessages, panelPart, policy, talk } from './state';
