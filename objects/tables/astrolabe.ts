@@ -95,25 +95,26 @@ export const astrolabe: TableModel = {
   },
 
   feet(shop, _look, palette, height) {
-    const { mesh, turned, ring, ball, paint, part, pole } = shop;
+    const { mesh, turned, ring, ball, paint, part, pole, THREE } = shop;
     const brass = metal(shop, palette);
     const night = paint(palette.accent, { rough: 0.45 });
     const [middle, radius] = [0.365, 0.33];
+    const orbit = (reach: number) => new THREE.TorusGeometry(reach, 0.012, 5, 40);
     const sky = part('');
     sky.position.y = middle;
     sky.add(
-      mesh(ball(radius * 0.62, 26), night),
+      mesh(ball(radius * 0.8, 24), night),
       ...around(16, (angle, index) => {
-        const [tilt, reach] = [((index * 5) % 9) * 0.3 - 1.2, radius * 0.625];
+        const [tilt, reach] = [((index * 5) % 9) * 0.3 - 1.2, radius * 0.805];
         const star: Point = [
           Math.cos(tilt) * Math.sin(angle) * reach,
           Math.sin(tilt) * reach,
           Math.cos(tilt) * Math.cos(angle) * reach,
         ];
-        return mesh(ball(0.008 + (index % 3) * 0.004, 6), brass, star);
+        return mesh(new THREE.OctahedronGeometry(0.012 + (index % 3) * 0.004), brass, star);
       }),
-      mesh(ring(radius * 0.82, 0.012), brass, [0, 0, 0], [1.15, 0.2, 0]),
-      mesh(ring(radius * 0.92, 0.012), brass, [0, 0, 0], [2, -0.3, 0]),
+      mesh(orbit(radius * 0.86), brass, [0, 0, 0], [1.15, 0.2, 0]),
+      mesh(orbit(radius * 0.9), brass, [0, 0, 0], [2, -0.3, 0]),
     );
     return {
       parts: [

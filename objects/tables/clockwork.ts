@@ -116,7 +116,6 @@ export const clockwork: TableModel = {
       parts: [
         mesh(slab(ellipse(look.width * 0.72, look.depth * 0.72, 40), 0.07), timber(shop, palette)),
         mesh(pole(0.035, height), brass),
-        wheel,
         ...around(
           4,
           (angle) => {
@@ -156,7 +155,7 @@ export const clockwork: TableModel = {
     const large = wheel(0.075, first, [0, 0, 0]);
     const small = wheel(0.045, accent, [0.128, 0, 0.02]);
     return {
-      parts: [large, small],
+      parts: [],
       turning: [
         [large, 0.4],
         [small, -0.66],

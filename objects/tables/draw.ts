@@ -6,6 +6,7 @@ import { keepWhole } from '../kit/weld';
 import type { Workshop } from '../kit/workshop';
 import { dressed } from './grain';
 import type { TableLook } from './models';
+import type { Assembly } from './pieces';
 import { drawTop } from './top';
 
 const HEIGHT = 0.76;
@@ -67,14 +68,16 @@ function reachOfFeet({ THREE }: Workshop, under: Object3D): number {
   return reach;
 }
 
+const allOf = ({ parts, turning = [] }: Assembly) => [...parts, ...turning.map(([node]) => node)];
+
 export function drawTable(shop: Workshop, look: TableLook, palette: Palette): Piece {
   const { width, depth } = look;
   const feet = look.feet(shop, look, palette, HEIGHT - 0.05);
   const setting = look.pieces(shop, palette);
   const board = drawTop(shop, look, palette, HEIGHT);
-  const under = shop.part('Piètement', ...feet.parts);
+  const under = shop.part('Piètement', ...allOf(feet));
   const top = shop.part('Plateau', ...board.parts);
-  const pieces = shop.part('Accessoires', ...setting.parts);
+  const pieces = shop.part('Accessoires', ...allOf(setting));
   // Near the edge: the middle belongs to the cards, and the side in front to a player.
   const corner = ['rectangle', 'bowed', 'soft'].includes(look.top) ? 0.36 : 0.25;
   const [x, z] = look.piecesAt ?? [-width * corner, -depth * Math.min(corner, 0.3)];

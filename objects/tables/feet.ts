@@ -1,16 +1,10 @@
-import type { Object3D } from 'three';
 import type { Palette } from '../kit/model';
 import { wood } from '../kit/surfaces';
 import { around, type Point, type Workshop } from '../kit/workshop';
 import type { TableLook } from './models';
+import type { Assembly } from './pieces';
 
-export interface Footing {
-  parts: Object3D[];
-  /** Parts that turn while the table is looked at, in radians a second. */
-  turning?: [Object3D, number][];
-}
-
-export type Feet = (shop: Workshop, look: TableLook, palette: Palette, height: number) => Footing;
+export type Feet = (shop: Workshop, look: TableLook, palette: Palette, height: number) => Assembly;
 
 export const timber = ({ paint }: Workshop, { wood: colour }: Palette) =>
   paint(colour, { rough: 0.5, surface: wood });

@@ -88,8 +88,6 @@ export const levitation: TableModel = {
         // The sun keeps the top in the air, and lights its underside.
         mesh(pole(width * 0.12, 0.05, width * 0.3, 36), shell, [0, height - 0.05, 0]),
         mesh(pole(width * 0.1, 0.012, width * 0.115, 28), light, [0, height - 0.062, 0]),
-        near,
-        far,
       ],
       turning: [
         [near, 0.5],
@@ -120,7 +118,6 @@ export const levitation: TableModel = {
         mesh(pole(0.05, 0.012, 0.045), brass),
         mesh(pole(0.005, 0.15), brass),
         mesh(ball(0.028), paint(0xf7b733, { glow: 0.8 }), [0, 0.15, 0]),
-        planets,
       ],
       turning: [[planets, 0.6]],
     };

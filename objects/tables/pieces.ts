@@ -2,13 +2,15 @@ import type { Object3D } from 'three';
 import type { Palette } from '../kit/model';
 import type { Workshop } from '../kit/workshop';
 
-/** Small things that stand on a table, built around the origin; what turns is named with its speed. */
-export interface Setting {
+/** What stands under a table or on it. */
+export interface Assembly {
   parts: Object3D[];
+  /** All other parts: they turn while the table is looked at, in radians a second. */
   turning?: [Object3D, number][];
 }
 
-export type Pieces = (shop: Workshop, palette: Palette) => Setting;
+/** Small things that stand on a table, built around the origin. */
+export type Pieces = (shop: Workshop, palette: Palette) => Assembly;
 
 /** A folded leaf that grows upwards; thin, but seen from both sides. */
 export const leaf = ({ THREE }: Workshop, length: number) =>

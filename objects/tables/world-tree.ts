@@ -115,7 +115,7 @@ export const worldTree: TableModel = {
       paint(palette.accent, { rough: 0.1, glow: 0.6 }),
       [0, 0.36, 0],
     );
-    return { parts: [...roots, gem], turning: [[gem, 0.5]] };
+    return { parts: roots, turning: [[gem, 0.5]] };
   },
 
   pieces({ mesh, turned, pole, paint, random }, { light, wood: stem }) {
