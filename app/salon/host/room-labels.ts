@@ -1,14 +1,12 @@
 import type { SeatLayout } from '../../../shared/protocol/studio';
 import { clamp } from '../../../shared/values';
-import { overlaps } from '../../table/place/boxes';
+import { overlaps, type Point, type Rectangle } from '../../table/place/boxes';
 import {
   gameLabelLayout,
   gameLabelMetrics,
   type PlacedLabel,
-  type Point,
   WITHOUT_PORTRAIT,
 } from '../../table/place/layout';
-import type { Rectangle } from '../../table/place/piles';
 
 /** The card with the number of cards leans out of the label. */
 const LEANING = 4;

@@ -1,6 +1,7 @@
 import type { SeatLayout } from '../../../shared/protocol/studio';
-import { type Felt, flatPiles, type PileNeeds } from '../../table/flat-piles';
-import type { PlacedLabel, Point } from '../../table/place/layout';
+import type { Point } from '../../table/place/boxes';
+import { type Felt, flatPiles, type PileNeeds } from '../../table/place/flat-piles';
+import type { PlacedLabel } from '../../table/place/layout';
 import { clearPileLayout } from '../../table/place/piles';
 import { areaOf, pointsIn } from './room-labels';
 

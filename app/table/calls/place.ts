@@ -2,8 +2,7 @@ import { clamp } from '../../../shared/values';
 import { state } from '../../core/state';
 import { html } from '../../kit';
 import { element } from '../../kit/fill';
-import { commonArea, middleOf, overlaps } from '../place/boxes';
-import type { Point } from '../place/layout';
+import { commonArea, middleOf, overlaps, type Point } from '../place/boxes';
 
 export const wantsMotion = () =>
   state.settings.motion !== false && !matchMedia('(prefers-reduced-motion: reduce)').matches;

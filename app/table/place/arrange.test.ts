@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { boxesOf } from '../flat-piles';
 import { arrange, type Table } from './arrange';
 import { overlaps } from './boxes';
+import { boxesOf } from './flat-piles';
 
 /** A phone's table as its style sheet draws it. */
 function table(players: number, width: number, height: number): Table {

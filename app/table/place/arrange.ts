@@ -1,7 +1,6 @@
-import { type FlatPiles, flatPiles, type PileNeeds } from '../flat-piles';
-import { middleOf } from './boxes';
+import { middleOf, type Rectangle } from './boxes';
+import { type FlatPiles, flatPiles, type PileNeeds } from './flat-piles';
 import { gameLabelLayout, gameLabelMetrics, NAME_SHARES, WITHOUT_PORTRAIT } from './layout';
-import type { Rectangle } from './piles';
 
 /**
  * Piles of this share of their wanted width are big enough to leave the names as they are, and the seats all round the

@@ -1,5 +1,14 @@
-import type { Point } from './layout';
-import type { Rectangle } from './piles';
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Rectangle {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
 
 export const boxOf = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLElement): Rectangle => ({
   left: offsetLeft,

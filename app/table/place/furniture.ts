@@ -1,7 +1,5 @@
 import { clamp } from '../../../shared/values';
-import { middleOf, overlaps } from './boxes';
-import type { Point } from './layout';
-import type { Rectangle } from './piles';
+import { middleOf, overlaps, type Point, type Rectangle } from './boxes';
 
 /** Pushes the chairs half under the rim, each behind its seat. */
 export function placeChairs(

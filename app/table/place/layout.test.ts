@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { clearPileLayout, gameLabelLayout, gameLabelMetrics, type PlacedLabel } from './layout';
+import { gameLabelLayout, gameLabelMetrics, type PlacedLabel } from './layout';
+import { clearPileLayout } from './piles';
 
 test.each([
   [3, 200, 400, 84, 13],

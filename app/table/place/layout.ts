@@ -1,6 +1,5 @@
 import { clamp } from '../../../shared/values';
-
-export { clearPileLayout, type PileLayout, pileOffsets } from './piles';
+import type { Point } from './boxes';
 
 /** A seat on show: its anchor in fractions of the table area. */
 export interface SeatPosition {
@@ -38,11 +37,6 @@ export interface PlacedLabel extends SeatLabel {
   x: number;
   y: number;
   score?: number;
-}
-
-export interface Point {
-  x: number;
-  y: number;
 }
 
 interface Box extends Point {

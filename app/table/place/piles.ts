@@ -1,12 +1,4 @@
-import { commonArea } from './boxes';
-import type { Point } from './layout';
-
-export interface Rectangle {
-  left: number;
-  right: number;
-  top: number;
-  bottom: number;
-}
+import { commonArea, type Point, type Rectangle } from './boxes';
 
 export interface PileLayout {
   /** Width of a pile in pixels; it is 1.4 times as tall. */

@@ -1,11 +1,10 @@
 import { currentIdentity } from '../../core/server';
-import { boxesOf, type FlatPiles } from '../flat-piles';
 import { settleFocus } from '../focus';
 import { keepHandScrolled } from '../hand/scroll';
 import { type Arrangement, arrange, type Table } from './arrange';
-import { boxOf } from './boxes';
+import { boxOf, type Rectangle } from './boxes';
+import { boxesOf, type FlatPiles } from './flat-piles';
 import { placeChairs, placeDecor } from './furniture';
-import type { Rectangle } from './piles';
 import { widen } from './widen';
 
 /** Between a pile and its caption: the ring of the bank lies there. */

@@ -1,4 +1,4 @@
-import type { Rectangle } from './piles';
+import type { Rectangle } from './boxes';
 
 const GAP = 3;
 const EDGE = 5;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Rectangle } from './boxes';
 import { flatPiles } from './flat-piles';
-import type { Rectangle } from './place/piles';
 
 const NEEDS = { width: 80, gap: 20, caption: 40, bankCaption: 60, topCaption: 60 };
 const ROOM = { left: 0, right: 400, top: 0, bottom: 400 };

@@ -1,6 +1,4 @@
-import { overlaps } from './place/boxes';
-import type { Point } from './place/layout';
-import type { Rectangle } from './place/piles';
+import { overlaps, type Point, type Rectangle } from './boxes';
 
 /** What both piles need, in pixels. The captions are the longest there are, so that no card moves the piles. */
 export interface PileNeeds {
