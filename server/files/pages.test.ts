@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, truncateSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { connect } from 'node:net';
@@ -106,4 +106,27 @@ it('sends a file as small as the browser takes it, and only once', async () => {
   writeFileSync(join(dist, 'joy.js'), script);
   writeFileSync(join(dist, 'more.js'), '');
   expect((await ask({ 'Accept-Encoding': 'br', 'If-None-Match': tags[0]! })).status).toBe(304);
+});
+
+it('keeps no whole file in memory for those who take little of it, or take it slowly', async () => {
+  const dist = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
+  const megabyte = 1024 * 1024;
+  writeFileSync(join(dist, 'music.wav'), '');
+  truncateSync(join(dist, 'music.wav'), 10 * megabyte);
+  const api = createApi();
+  registerPages({ api }, dist);
+  const taken = () => process.memoryUsage().arrayBuffers;
+  // Whoever asks first has the file looked through.
+  await api.request('/music.wav', { method: 'HEAD' });
+  for (const Range of ['bytes=0-0', 'none']) {
+    const before = taken();
+    const answers = await Promise.all(
+      Array.from({ length: 20 }, () => api.request('/music.wav', { headers: { Range } })),
+    );
+    const readers = answers.map((answer) => answer.body!.getReader());
+    const beginnings = await Promise.all(readers.map((reader) => reader.read()));
+    expect(beginnings.every(({ value }) => value!.length > 0)).toBe(true);
+    expect(taken() - before).toBeLessThan(20 * megabyte);
+    for (const reader of readers) await reader.cancel();
+  }
 });

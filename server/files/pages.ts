@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
-import { readdirSync, statSync } from 'node:fs';
+import { createReadStream, readdirSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
-import { promisify } from 'node:util';
-import { gzip } from 'node:zlib';
+import { createGzip } from 'node:zlib';
 import type { Context } from 'hono';
 import { type Env, isHeld } from '../core/http';
+import { type StoredFile, sendFile, sendPieces } from '../core/sending';
 import type { Services } from '../services';
 import { markPage } from './page-mark';
 import { pageHeaders, policyIn } from './page-policy';
@@ -27,30 +27,32 @@ const TYPES: Record<string, string> = {
 };
 
 const isText = (type: string) => /^(text|application)\/|svg/.test(type);
-const compress = promisify(gzip);
 
 /** What the build lays beside a file that is smaller when it is compressed. */
 const COMPRESSED = '.br';
 
-interface PageFile {
-  path: string;
+interface PageFile extends StoredFile {
   type: string;
-  isCompressed: boolean;
+  compressed?: StoredFile;
   digest?: Promise<string>;
-  zipped?: Promise<Buffer>;
+  zipped?: Promise<Buffer[]>;
 }
 
 function listFiles(folder: string): Map<string, PageFile> {
-  const entries = readdirSync(folder, { recursive: true, withFileTypes: true });
-  const paths = new Set(
-    entries.filter((entry) => entry.isFile()).map(({ parentPath, name }) => join(parentPath, name)),
+  const entries = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) =>
+    entry.isFile(),
   );
+  const stored = new Map<string, StoredFile>();
+  for (const { parentPath, name } of entries) {
+    const path = join(parentPath, name);
+    stored.set(path, { path, size: statSync(path).size });
+  }
   const files = new Map<string, PageFile>();
-  for (const path of paths) {
-    if (path.endsWith(COMPRESSED) && paths.has(path.slice(0, -COMPRESSED.length))) continue;
+  for (const [path, { size }] of stored) {
+    if (path.endsWith(COMPRESSED) && stored.has(path.slice(0, -COMPRESSED.length))) continue;
     const name = relative(folder, path).split(sep).join('/');
     const type = TYPES[extname(name)] ?? 'application/octet-stream';
-    const file = { path, type, isCompressed: paths.has(path + COMPRESSED) };
+    const file = { path, size, type, compressed: stored.get(path + COMPRESSED) };
     files.set(`/${name}`, file);
     if (name.endsWith('index.html')) files.set(`/${name.slice(0, -'index.html'.length)}`, file);
   }
@@ -71,21 +73,19 @@ const digestOf = async (path: string) =>
     .digest('base64url')
     .slice(0, 16);
 
-const isCompressible = ({ isCompressed, type }: PageFile) => isCompressed || isText(type);
+const isCompressible = ({ compressed, type }: PageFile) => !!compressed || isText(type);
 
 /** In which form the browser gets the file: the smallest that it takes. */
 function codingFor(file: PageFile, header = ''): 'br' | 'gzip' | '' {
   const takes = (name: string) =>
     new RegExp(`\\b${name}\\b(?!\\s*;\\s*q=0(\\.0*)?\\s*(,|$))`, 'i').test(header);
-  if (file.isCompressed && takes('br')) return 'br';
+  if (file.compressed && takes('br')) return 'br';
   return isCompressible(file) && takes('gzip') ? 'gzip' : '';
 }
 
 /** Made once, when somebody asks for it: browsers take Brotli only over a secure connection. */
-const zipped = (file: PageFile): Promise<Buffer> => {
-  file.zipped ??= readFile(file.path).then((content) => compress(content));
-  return file.zipped;
-};
+const zipped = (file: PageFile): Promise<Buffer[]> =>
+  (file.zipped ??= createReadStream(file.path).compose(createGzip()).toArray());
 
 /**
  * A built application. An address is looked up in a list of its files: no request can climb out of the folder. The list
@@ -123,18 +123,15 @@ export function openFolder(folder: string): Folder {
     c.header('ETag', tag);
     if (isHeld(c, tag)) return c.body(null, 304);
     c.header('Content-Type', file.type);
-    if (coding) {
-      c.header('Content-Encoding', coding);
-      return c.body(
-        new Uint8Array(await (coding === 'br' ? readFile(file.path + COMPRESSED) : zipped(file))),
-      );
+    if (coding) c.header('Content-Encoding', coding);
+    if (coding === 'gzip') {
+      const pieces = await zipped(file);
+      const size = pieces.reduce((sum, { length }) => sum + length, 0);
+      return sendPieces(c, pieces, size);
     }
-    const content = new Uint8Array(await readFile(file.path));
+    if (file.compressed && coding) return sendFile(c, file.compressed);
     const isSame = (c.req.header('If-Range') ?? tag) === tag;
-    const range = isSame ? byteRange(c.req.header('Range'), content.length) : undefined;
-    if (!range) return c.body(content);
-    c.header('Content-Range', `bytes ${range.first}-${range.last}/${content.length}`);
-    return c.body(content.subarray(range.first, range.last + 1), 206);
+    return sendFile(c, file, isSame ? byteRange(c.req.header('Range'), file.size) : undefined);
   };
 
   return (c, address) =>
