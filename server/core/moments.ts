@@ -6,11 +6,19 @@ const MOMENT =
 /** Where the people who look into the server have their clocks. */
 export const OWN_ZONE = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
-/** How far a zone is from Greenwich at a moment, like "+02:00". Throws when there is no such zone. */
-function offsetOf(timeZone: string, moment: number): string {
-  const parts = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' }).formatToParts(moment);
-  return parts.find(({ type }) => type === 'timeZoneName')!.value.slice('GMT'.length) || 'Z';
+const clocks = new Map<string, Intl.DateTimeFormat>();
+
+/** To make one takes longer than to read a hundred moments from it. Throws when there is no such zone. */
+function clockIn(timeZone: string): Intl.DateTimeFormat {
+  const clock =
+    clocks.get(timeZone) ?? new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
+  clocks.set(timeZone, clock);
+  return clock;
 }
+
+/** How far a zone is from Greenwich at a moment, like "+02:00". */
+const offsetOf = (zone: string, moment: number): string =>
+  clockIn(zone).format(moment).split('GMT')[1] || 'Z';
 
 /** Twice, because the clocks may change between the first guess and the moment that is meant. */
 const inZone = (local: string, zone: string): number =>

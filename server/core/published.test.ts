@@ -91,6 +91,37 @@ it.each([
   expect(writtenMoment.safeParse(text).data).toBe(moment && Date.parse(moment));
 });
 
+it('looks a long list through once for each change, and again only for what may come later', () => {
+  const { data, file } = publish();
+  const timers = manualTimers();
+  const published = openPublished(data, timers);
+  let looks = 0;
+  let isThere = false;
+  const entry = z.object({}).refine(() => ++looks && isThere, 'What it names is not there');
+  const list = published.list('things', { about: 'Things.', entry });
+  const later = published.list('later', { about: 'Things.', entry, namesFiles: true });
+  const entries = JSON.stringify(Array(100).fill({}));
+  for (const name of ['things', 'later']) writeFileSync(file.replace('things', name), entries);
+  timers.pass(2000);
+  expect(looks).toBe(200);
+  isThere = true;
+  timers.pass(10_000);
+  expect([list().length, later().length, looks]).toEqual([0, 100, 300]);
+});
+
+it('says that a moment lacks its zone, unless it stands in a comment', () => {
+  const { file, open, events } = publish();
+  const things = open();
+  for (const [zone, isTold] of [
+    [' UTC', false],
+    ['', true],
+  ] as const) {
+    writeFileSync(file, `// "2027-01-01 12:00"\n[{ "id": "a", "at": "2027-01-01 12:00${zone}" }]`);
+    things.pass();
+    expect(events.mock.lastCall![0].includes('Times without a zone')).toBe(isTold);
+  }
+});
+
 it('goes on with what an earlier version has accepted, but for the entries that no longer count', () => {
   const { file, open } = publish();
   const text = '[{ "id": "ban", "at": "2027-01-01" }, { "id": "old", "at": "05/02/2027" }]';

@@ -5,7 +5,7 @@ import { type ZodType, z } from 'zod';
 import { logError, logEvent } from './log';
 import { lacksZone, OWN_ZONE } from './moments';
 import type { Timers } from './timers';
-import { readList, readWhatCounts } from './written-list';
+import { readList, readWhatCounts, withoutComments } from './written-list';
 
 const LOOK_EVERY = 2000;
 /** The folder that keeps what was accepted last, and beside it what is wrong with the file since. */
@@ -18,6 +18,8 @@ interface PublishedList<S extends ZodType> {
   entry: S;
   /** What an empty data folder starts with. */
   first?: z.input<S>[];
+  /** The entries name other files, which may come later: until they are there, the list is read again and again. */
+  namesFiles?: boolean;
   /**
    * Called with what holds, at the start and before each change; several times with the same, should a disk be full.
    * What it returns is said to whoever has written the file. What it throws keeps the file from being accepted.
@@ -37,14 +39,19 @@ export interface Published {
   close(): void;
 }
 
-/** Works out what follows from a list, once for each change of it. */
-export function derived<From, Made>(list: () => From, make: (from: From) => Made): () => Made {
+/** Works something out once, for as long as it is asked of the same. */
+function latest<From, Made>(make: (from: From) => Made): (from: From) => Made {
   let held: { from: From; made: Made } | undefined;
-  return () => {
-    const from = list();
+  return (from) => {
     if (held?.from !== from) held = { from, made: make(from) };
     return held.made;
   };
+}
+
+/** Works out what follows from a list, once for each change of it. */
+export function derived<From, Made>(list: () => From, make: (from: From) => Made): () => Made {
+  const made = latest(make);
+  return () => made(list());
 }
 
 /** People name an entry with a word; players' pages know it by 32 hexadecimal characters. */
@@ -59,6 +66,17 @@ const commented = (text: string) => text.trim().replace(/^/gm, '// ').replace(/ 
 
 /** All players' pages are sent what stands here. */
 const MOST_BYTES = 2 * 1024 * 1024;
+
+/** Within one tick of its clock a file may change without a trace: for so long it is looked into again. */
+const FRESH = 1000;
+
+/** Says of a file whether it has changed; nothing when there is none. */
+function versionOf(file: string): string | undefined {
+  const found = statSync(file, { throwIfNoEntry: false });
+  if (!found) return undefined;
+  const { ino, size, ctimeMs } = found;
+  return [ino, size, ctimeMs, Date.now() - ctimeMs < FRESH && performance.now()].join(' ');
+}
 
 /** The text of a file, or what keeps it from being one; nothing when there is no file. */
 function readText(file: string): string | Error | undefined {
@@ -93,7 +111,7 @@ export function openPublished(data: string, timers: Timers): Published {
 
   return {
     list: <S extends ZodType>(name: string, options: PublishedList<S>) => {
-      const { about, entry, first = [], follow = () => undefined } = options;
+      const { about, entry, first = [], namesFiles, follow = () => undefined } = options;
       if (!isStored) {
         const entries = z.array(entry).parse(first);
         follow(entries);
@@ -107,12 +125,22 @@ export function openPublished(data: string, timers: Timers): Published {
       let held = former ?? `${commented(about)}\n${JSON.stringify(first, null, 2)}\n`;
       const isUnread = former === undefined && existsSync(file);
       let entries = isUnread ? [] : readWhatCounts(entry, held);
+      const textOf = latest((version?: string) => (version === undefined ? undefined : readText(file)));
+      const read = (text: string) => {
+        try {
+          return readList(entry, text);
+        } catch (error) {
+          return error as Error;
+        }
+      };
+      const readOnce = latest(read);
       let seen: string | undefined;
       let refused = '';
       let missed = 0;
 
       const accept = (text: string) => {
-        const accepting = readList(entry, text);
+        const accepting = namesFiles ? read(text) : readOnce(text);
+        if (accepting instanceof Error) throw accepting;
         const remark = follow(accepting);
         writeInto(copy, text);
         rmSync(complaint, { force: true });
@@ -123,7 +151,7 @@ export function openPublished(data: string, timers: Timers): Published {
         refused = '';
       };
       const refuse = ({ message }: Error, version: string) => {
-        // What it lacks may come later, so a refused file is read again; that is no reason to repeat oneself.
+        // What it lacks may come later, so a refused list is tried again; that is no reason to repeat oneself.
         const what = `${version} ${message}`;
         if (what === refused) return;
         refused = what;
@@ -136,7 +164,7 @@ export function openPublished(data: string, timers: Timers): Published {
         }
       };
       const look = () => {
-        const text = readText(file);
+        const text = textOf(versionOf(file));
         missed = text === undefined ? missed + 1 : 0;
         try {
           if (missed === LOOKS_WITHOUT_FILE) {
@@ -149,7 +177,7 @@ export function openPublished(data: string, timers: Timers): Published {
           seen = text;
           accept(text);
         } catch (error) {
-          refuse(error as Error, typeof text === 'string' ? publicId(text) : changedAt(file));
+          refuse(error as Error, typeof text === 'string' ? text : changedAt(file));
         }
       };
 
@@ -171,7 +199,9 @@ export function openPublished(data: string, timers: Timers): Published {
 /** What the server says of a file that it has accepted. */
 function inWords(count: number, text: string, remark: string | undefined): string {
   const entries = count === 1 ? '1 entry' : `${count} entries`;
-  const zone = lacksZone(text) ? `. Times without a zone are read in that of the server, ${OWN_ZONE}` : '';
+  const zone = lacksZone(withoutComments(text))
+    ? `. Times without a zone are read in that of the server, ${OWN_ZONE}`
+    : '';
   return `${entries}${remark ? `. ${remark}` : ''}${zone}.`;
 }
 

@@ -1,7 +1,7 @@
 import { type ZodType, z } from 'zod';
 
 /** The comments leave empty lines behind, so that the lines keep their numbers. */
-const withoutComments = (text: string) => text.replace(/^[^\S\n]*\/\/.*$/gm, '');
+export const withoutComments = (text: string) => text.replace(/^[^\S\n]*\/\/.*$/gm, '');
 
 /** Entries that an earlier version of the server may have accepted: those of them that still count. */
 export function readWhatCounts<S extends ZodType>(entry: S, text: string): z.output<S>[] {

@@ -25,8 +25,8 @@ Announcements to every player, in French.
     "id": "tables-janvier",
     "title": "Quatre tables en vitrine",
     "body": "Le grand ovale est arrivé.",
-    "publishedAt": "2027-01-01 18:00",
-    "expiresAt": "2027-02-01 00:00",
+    "publishedAt": "2027-01-01 18:00 Europe/Paris",
+    "expiresAt": "2027-02-01 00:00 Europe/Paris",
     "action": { "label": "Les voir", "target": "shop" }
   }
 ]`;

@@ -63,7 +63,7 @@ export function registerReleases({
       if (compareReleaseVersions(version, delivered) > 0)
         context.addIssue(`This server delivers version ${delivered} of the page, not ${version} yet`);
     });
-  const written = published.list('releases', { about: ABOUT, entry });
+  const written = published.list('releases', { about: ABOUT, entry, namesFiles: true });
 
   api.get('/v1/releases/latest', (c) => {
     const installed = Number(c.req.query('nativeCode'));

@@ -19,7 +19,7 @@ Sanctions: players who are warned, who may not talk for a while, or who may not 
   "until"   the end, like "2027-01-31 18:00 Europe/Paris"; without it the sanction holds until it is taken out of this file
 
 [
-  { "player": "0123456789abcdef0123456789abcdef", "kind": "mute", "reason": "Insultes répétées.", "until": "2027-01-31 18:00" }
+  { "player": "0123456789abcdef0123456789abcdef", "kind": "mute", "reason": "Insultes répétées.", "until": "2027-01-31 18:00 Europe/Paris" }
 ]`;
 
 const entry = z.strictObject({

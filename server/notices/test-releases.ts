@@ -25,7 +25,7 @@ Versions that only some players may try. They play on this server, with the data
 
 [
   { "id": "essai", "kind": "web", "version": "2.13.0", "description": "La nouvelle table.", "files": "essai-2.13",
-    "accounts": ["mireille@exemple.fr"], "expiresAt": "2027-02-01 00:00" }
+    "accounts": ["mireille@exemple.fr"], "expiresAt": "2027-02-01 00:00 Europe/Paris" }
 ]`;
 
 /** One account's way to one test version. Whoever has the address gets in, so nobody can guess it. */
@@ -58,7 +58,7 @@ export function registerTestReleases({ api, sessions, published, data, timers }:
         message: 'There is no such version at this place',
       },
     );
-  const written = published.list('test-releases', { about: ABOUT, entry });
+  const written = published.list('test-releases', { about: ABOUT, entry, namesFiles: true });
   const ways = new Map<string, Way>();
 
   /** An address counts once it is confirmed: anybody can say that it is theirs. */
