@@ -1,8 +1,11 @@
 import { PassThrough } from 'node:stream';
 import { expect, it, vi } from 'vitest';
+import { openStore } from '../core/database';
 import { manualTimers } from '../test-kit';
 import { newRoom, newRoomInput } from './new-room';
 import { createRooms } from './rooms';
+import { roomStorage } from './storage';
+import { openRecordings } from './talk/recordings';
 
 const host = { id: 'ana', name: 'Ana' };
 
@@ -12,6 +15,7 @@ function open(pageCount: number, write = () => {}) {
   const storage = {
     save: write,
     remove: write,
+    removeRecording: () => false,
     noteAlive: write,
     load: () => [],
     lastAlive: () => undefined,
@@ -45,4 +49,30 @@ it('gives nobody more streams than a player needs', async () => {
   const openPages = () => pages.filter(({ writableEnded }) => !writableEnded);
   await vi.waitFor(() => expect(openPages()).toEqual(pages.slice(-10)));
   expect(away()).toEqual({});
+});
+
+it('lets go of old rooms and their recordings little by little, and of no others', () => {
+  const store = openStore(':memory:');
+  const recordings = openRecordings(store);
+  const timers = manualTimers();
+  const rooms = createRooms(roomStorage(store), timers);
+  const add = () => rooms.add(newRoom(host, newRoomInput.parse({}), timers.now())).code;
+  const old = Array.from({ length: 30 }, add);
+  const record = (code: string, id: number) =>
+    recordings.save(code, `m${id}`, host.id, { type: 'audio/mp4', audio: Buffer.alloc(10) });
+  for (let id = 0; id < 30; id++) record(old[0]!, id);
+  timers.skip(25 * 60 * 60_000);
+  const recent = add();
+  record(recent, 99);
+  const left = () =>
+    (store.prepare('SELECT count(*) FROM recordings').pluck().get() as number) + [...rooms.all()].length;
+  for (let before = left(); before > 2; before = left()) {
+    timers.pass(1000);
+    expect(before - left()).toBeGreaterThan(0);
+    expect(before - left()).toBeLessThan(15);
+  }
+  expect([[...rooms.all()].map(({ code }) => code), recordings.find(recent, 'm99')?.type]).toEqual([
+    [recent],
+    'audio/mp4',
+  ]);
 });

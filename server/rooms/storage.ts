@@ -7,6 +7,8 @@ export interface RoomStorage {
   /** Writes the fields that differ from the record as it was, and the results of a round that has ended; all or none. */
   save(before: Partial<RoomRecord>, room: RoomRecord): void;
   remove(code: string): void;
+  /** Removes one of a room's recordings beforehand; false when there is none left. */
+  removeRecording(code: string): boolean;
   /** Hands over each room. One that can't be read, or isn't taken, is set aside, and leaves the others alone. */
   load(take: (record: RoomRecord) => void): void;
   /** Notes that the server is up, so that a later start knows how long it was away. */
@@ -21,6 +23,9 @@ export function roomStorage(store: Store): RoomStorage {
   );
   const remove = store.prepare('DELETE FROM room_fields WHERE code = ?');
   const removeRecordings = store.prepare('DELETE FROM recordings WHERE code = ?');
+  const removeRecording = store.prepare(
+    'DELETE FROM recordings WHERE id = (SELECT id FROM recordings WHERE code = ? LIMIT 1)',
+  );
   const codes = store.prepare('SELECT DISTINCT code FROM room_fields').pluck();
   const read = store.prepare('SELECT field, value FROM room_fields WHERE code = ?').raw();
   const keepDamaged = store.prepare(
@@ -50,6 +55,7 @@ export function roomStorage(store: Store): RoomStorage {
       noteResults(before, room);
     }),
     remove: removeRoom,
+    removeRecording: (code) => removeRecording.run(code).changes > 0,
     load: (take) => {
       for (const code of codes.all() as string[]) {
         try {

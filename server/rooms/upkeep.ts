@@ -44,7 +44,7 @@ function restored(record: RoomRecord, stoppedAt: number): RoomRecord {
 export function startUpkeep(rooms: LiveRooms): void {
   every(rooms, SECOND, () => keepStreamsAlive(rooms));
   every(rooms, SECOND, () => noteAlive(rooms));
-  every(rooms, 10 * MINUTE, () => removeUnused(rooms));
+  every(rooms, SECOND, () => removeUnused(rooms));
 }
 
 function every(rooms: LiveRooms, ms: number, task: () => void): void {
@@ -65,11 +65,19 @@ function noteAlive({ byCode, storage, timers }: LiveRooms): void {
   if ([...byCode.values()].some(({ record }) => isAttended(record))) storage.noteAlive(timers.now());
 }
 
+/** Rooms, and recordings in them: to overwrite one takes some milliseconds, and everybody at the other tables waits. */
+const REMOVED_AT_ONCE = 5;
+
 function removeUnused(rooms: LiveRooms): void {
   const now = rooms.timers.now();
-  for (const room of [...rooms.byCode.values()])
-    if (now - room.record.usedAt > IDLE_LIFE || isForsaken(room.record, now))
-      removeRoom(rooms, room, EXPIRED);
+  let removed = 0;
+  for (const room of rooms.byCode.values()) {
+    const { record } = room;
+    if (now - record.usedAt <= IDLE_LIFE && !isForsaken(record, now)) continue;
+    do if (++removed > REMOVED_AT_ONCE) return;
+    while (rooms.storage.removeRecording(record.code));
+    removeRoom(rooms, room, EXPIRED);
+  }
 }
 
 /** Players whom a search has brought together don't come back to a room that all of them have left. */
