@@ -1,3 +1,4 @@
+import type { Context } from 'hono';
 import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import { registerProfiles } from './accounts/profiles';
@@ -9,7 +10,7 @@ import { createRelations } from './community/relations';
 import { createApi } from './core/api';
 import { claimFolder } from './core/data-folder';
 import { openStore } from './core/database';
-import type { Api } from './core/http';
+import type { Api, Env } from './core/http';
 import { openPublished } from './core/published';
 import { answerOnce } from './core/repeats';
 import { systemTimers, type Timers } from './core/timers';
@@ -43,11 +44,12 @@ interface Options extends Partners {
 /** The whole game server without its socket, so that tests can call it directly. */
 export function createGameServer({ data, timers = systemTimers, ...partners }: Options): GameServer {
   const release = claimFolder(data);
+  const hasSession = (c: Context<Env>): boolean => sessions.hasSession(c);
   const core = {
     ...partners,
     data,
     timers,
-    api: createApi(),
+    api: createApi(hasSession),
     store: openStore(data),
     published: openPublished(data, timers),
   };

@@ -1,19 +1,19 @@
 import type { Context, MiddlewareHandler } from 'hono';
-import { type Env, Refusal } from '../core/http';
+import { type Env, Refusal, sessionOver } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { logError } from '../core/log';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import type { Exchanges } from './exchanges';
 import type { Accounts } from './records';
-import { type Tokens, tokenIn } from './tokens';
+import { type Token, type Tokens, tokenIn } from './tokens';
 
 const MINUTE = 60_000;
 
-export const sessionOver = () => new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
-
 /** What stands before the endpoints that are not for everybody. */
 export interface Door {
+  /** The request comes with a token that opens a session. */
+  hasSession(c: Context<Env>): boolean;
   /** The player behind a question that anybody may ask. */
   playerOf(c: Context<Env>): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
@@ -32,17 +32,16 @@ export function createDoor(
 ): Door {
   const limitRequests = playerLimit(timers, PLAYER.requests);
   const noteSeen = store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?');
+  const sessionOf = (c: Context<Env>): Token | undefined => {
+    const row = tokens.find(tokenIn(c) ?? '');
+    return row?.kind === 'session' ? row : undefined;
+  };
   return {
-    playerOf: (c) => {
-      const token = tokenIn(c) ?? '';
-      const row = tokens.find(token);
-      if (!row) return exchanges.formerHolder(token);
-      return row.kind === 'recovery' ? undefined : row.playerId;
-    },
+    hasSession: (c) => sessionOf(c) !== undefined,
+    playerOf: (c) => sessionOf(c)?.playerId ?? exchanges.formerHolder(tokenIn(c) ?? ''),
     requirePlayer: async (c, next) => {
-      const token = tokenIn(c);
-      const row = token ? tokens.find(token) : undefined;
-      if (!row || row.kind === 'recovery') throw sessionOver();
+      const row = sessionOf(c);
+      if (!row) throw sessionOver();
       if (timers.now() - row.seenAt >= MINUTE) {
         try {
           noteSeen.run(timers.now(), row.sessionId);

@@ -1,4 +1,5 @@
-import type { RequestListener } from 'node:http';
+import type { RequestListener, ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
 import { promisify } from 'node:util';
 import { gzip, gzipSync } from 'node:zlib';
 import { getRequestListener } from '@hono/node-server';
@@ -11,7 +12,7 @@ import { CODE_OF_STATUS, type RefusalReply, type RefusalStatus } from '../../sha
 import { REQUEST_ID } from '../../shared/protocol/session';
 import { type Api, type Env, notUnderstood, Refusal } from './http';
 import { logError } from './log';
-import { receive } from './receive';
+import { receiveFor } from './receive';
 import { awaitReturns } from './returning';
 import { takeTurns } from './turns';
 
@@ -25,7 +26,7 @@ const replyOf = ({ status, message, details }: Refusal): RefusalReply => ({
 const OWN_PAGES = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'self'";
 
 /** What stands in front of every endpoint: other origins, whose turn it is, one shape for every refusal. */
-export function createApi(): Api {
+export function createApi(hasSession: (c: Context<Env>) => boolean = () => true): Api {
   const api: Api = new Hono<Env>();
   const allowOthers = cors({
     origin: '*',
@@ -62,7 +63,7 @@ export function createApi(): Api {
   api.use(compress());
   api.use(packJson);
   api.use(awaitReturns());
-  api.use(takeTurns(receive));
+  api.use(takeTurns(receiveFor(hasSession)));
   const refuse = (c: Context<Env>, refusal: Refusal) => c.json(replyOf(refusal), refusal.status);
   api.notFound((c) => refuse(c, new Refusal(404, 'Cette adresse n’existe pas sur ce serveur.')));
   api.onError((error, c) => {
@@ -127,9 +128,19 @@ export const LINE_KEPT = 75_000;
 
 /** Answers Node's own requests; also one so broken that it reaches no endpoint gets its sentence. */
 export function listenerOf(api: Api): RequestListener {
-  return getRequestListener(api.fetch, {
+  const answer = getRequestListener(api.fetch, {
     // It would cut a long upload after half a second, and the sender would never see the answer.
     autoCleanupIncoming: false,
     errorHandler: () => Response.json(replyOf(notUnderstood()), { status: 400 }),
   });
+  const latest = new WeakMap<Socket, ServerResponse>();
+  return (incoming, outgoing) => {
+    const { socket } = incoming;
+    // Browsers wait for each answer. One that is heard may not have quite ended here, but none queues behind it: whoever
+    // asks on and on without listening would fill the memory with answers.
+    const former = latest.get(socket);
+    if (former && !former.socket && !former.writableFinished) return void socket.destroy();
+    latest.set(socket, outgoing);
+    return void answer(incoming, outgoing);
+  };
 }

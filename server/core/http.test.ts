@@ -1,5 +1,6 @@
+import { once } from 'node:events';
 import { connect } from 'node:net';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { player, serve, type TestPlayer } from '../test-kit';
 
 let server: Awaited<ReturnType<typeof serve>>;
@@ -60,6 +61,47 @@ it('lets a slow sender finish, and then tells that it was too much', async () =>
   const answer = await new Promise((read) => socket.once('data', read));
   expect(String(answer)).toMatch(/^HTTP\/1.1 413 .*trop lourd/s);
   socket.destroy();
+});
+
+/** Says so much of a request and returns what the server says to that; nothing when it closes the connection. */
+function begin(head: string) {
+  const { hostname, port } = new URL(server.origin);
+  const socket = connect(Number(port), hostname, () => socket.write(head));
+  const answer = new Promise<string>((resolve) => {
+    let heard = '';
+    socket.on('data', (data) => {
+      heard += data;
+      if (heard.includes('}')) resolve(heard);
+    });
+    socket.on('close', () => resolve(''));
+    socket.on('error', () => {});
+  });
+  onTestFinished(() => void socket.destroy());
+  return { socket, answer };
+}
+
+it('keeps room for large requests to players, and for no more of them than are really on their way', async () => {
+  const head = (token: string) =>
+    `POST /v1/sync HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer ${token}\r\nContent-Length: ${2 ** 21}\r\n\r\n`;
+  expect(await begin(head('made-up')).answer).toMatch(/^HTTP\/1.1 401 /);
+  const requests = [];
+  for (let count = 0; count < 52; count++) {
+    requests.push(begin(head(ana.session.token)));
+    await once(requests.at(-1)!.socket, 'connect');
+  }
+  const [first, last] = [requests[0]!, requests.at(-1)!];
+  expect(await first.answer).toBe('');
+  last.socket.write('{'.padEnd(2 ** 21));
+  expect(await last.answer).toMatch(/^HTTP\/1.1 403 /);
+});
+
+it('closes the line to whoever asks on and on without waiting for answers', async () => {
+  const ask = 'GET /health HTTP/1.1\r\nHost: x\r\n\r\n';
+  const patient = begin(ask);
+  expect(await patient.answer).toContain('Korvane');
+  patient.socket.write(ask);
+  await once(patient.socket, 'data');
+  expect(await begin(ask.repeat(100)).answer).toBe('');
 });
 
 it('does nothing for a player who was deleted while the request was on its way', async () => {

@@ -89,6 +89,8 @@ export async function body<S extends ZodType>(c: Context, schema: S): Promise<z.
   return parse(schema, value);
 }
 
+export const sessionOver = () => new Refusal(401, 'Votre session a expiré. Reconnectez-vous.');
+
 export const notUnderstood = () =>
   new Refusal(400, 'Le serveur n’a pas compris. Rechargez la page, puis réessayez.');
 

@@ -133,8 +133,11 @@ export const PAUSES = {
   codesOfPlayer: { free: 10, first: 5 * MINUTE, longest: DAY / 2 },
 };
 
-/** The most that a request brings to certain addresses. To all others it says a few words: `SIZES.request`. */
-export const REQUESTS: readonly (readonly [addresses: RegExp, bytes: number])[] = [
+/**
+ * The most that a request brings to certain addresses. To all others it says a few words: `SIZES.request`. Whoever sends
+ * more than that is a player, or names here who else may.
+ */
+export const REQUESTS: readonly (readonly [addresses: RegExp, bytes: number, sender?: 'anybody'])[] = [
   /** Recorded messages take 1.5 MB, like an account's choices with a photo. */
   [/^\/v1\/(sync|rooms\/[^/]+\/chat\/voice)$/, 2 * MEGABYTE],
   [/^\/v1\/profile$/, MEGABYTE],
@@ -144,13 +147,15 @@ export const REQUESTS: readonly (readonly [addresses: RegExp, bytes: number])[] 
     100_000,
   ],
   /** Whoever takes payments tells all about them. */
-  [/^\/v1\/commerce\/payments$/, 256_000],
+  [/^\/v1\/commerce\/payments$/, 256_000, 'anybody'],
 ];
 
 /** Sizes, and how much there may be of something. */
 export const SIZES = {
   /** In bytes. Names, choices and receipts; see `REQUESTS` for the others. */
   request: 16_000,
+  /** Larger ones that are on their way from one network: three thousand salons, or fifty photos and recordings. */
+  arriving: 100 * MEGABYTE,
   /** Values in one request. The salons that a player has kept come to some thousands. */
   values: 50_000,
   /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */
