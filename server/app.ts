@@ -54,7 +54,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     published: openPublished(data, timers),
   };
   const { api, store, published } = core;
-  api.use(answerOnce(timers));
+  api.use(answerOnce(timers, hasSession));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });
   const sanctions = publishedSanctions(published, store, timers);

@@ -85,10 +85,22 @@ it('tries a refused request again, and gives nobody an answer to somebody else',
   expect((await message('addBot', '4', stranger.token)).status).toBe(404);
 });
 
+it('repeats to a session that has ended how it ended, and nothing else', async () => {
+  const { post } = restartable();
+  const { token } = (await post<Session>('/v1/session', {}, '1')).data;
+  const open = () => post<Room>('/v1/rooms', {}, '2', token);
+  const endAll = () => post<Session>('/v1/profile/rotate', {}, '3', token);
+  const room = await open();
+  expect(await open()).toEqual(room);
+  const successor = await endAll();
+  expect(await endAll()).toEqual(successor);
+  expect([successor.status, (await open()).status]).toEqual([200, 401]);
+});
+
 it('gives a first answer for some minutes, and then does again what is asked for again', () => {
   let now = 0;
   const kept = keptAnswers({ now: () => now });
-  const answer = (content: string) => ({ status: 200 as const, type: '', content });
+  const answer = (content: string) => ({ isPrivate: true, status: 200 as const, type: '', content });
   const found = (...marks: string[]) => marks.map((mark) => kept.find('Ana', mark)?.content);
   kept.add('Ana', 'friend', answer('asked'));
   now += 6 * 60_000;
@@ -102,7 +114,7 @@ it('gives a first answer for some minutes, and then does again what is asked for
 
 it('lets neither ever new names nor a large answer push out what others still ask for', () => {
   const kept = keptAnswers({ now: () => 0 });
-  const answer = (content: string) => ({ status: 200 as const, type: '', content });
+  const answer = (content: string) => ({ isPrivate: true, status: 200 as const, type: '', content });
   kept.add('Ana', 'order', answer('{}'));
   kept.add('Ana', 'photo', answer('x'.repeat(900_000)));
   expect(kept.find('Ana', 'order')).toBeDefined();

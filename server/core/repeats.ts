@@ -8,6 +8,8 @@ import { networkOf } from './network';
 import type { Timers } from './timers';
 
 interface Answer {
+  /** Only the session that has asked may hear it again. */
+  isPrivate: boolean;
   status: ContentfulStatusCode;
   type: string;
   content: string | ArrayBuffer;
@@ -78,9 +80,13 @@ export function keptAnswers({ now }: Pick<Timers, 'now'>) {
 /**
  * When a connection breaks before the answer, nobody knows whether the server has heard the request: the browser sends
  * it again, or the player does. So each request that changes something carries an id of its own, and whoever comes with
- * the same one gets the first answer. A refusal has changed nothing: after it the request may be tried again.
+ * the same one gets the first answer. A refusal has changed nothing: after it the request may be tried again. A session
+ * that has ended since hears nothing more, except how it was ended.
  */
-export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> {
+export function answerOnce(
+  timers: Pick<Timers, 'now'>,
+  hasSession: (c: Context<Env>) => boolean,
+): MiddlewareHandler<Env> {
   const kept = keptAnswers(timers);
   const running = new Map<string, Promise<Answer>>();
 
@@ -89,9 +95,11 @@ export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> 
     if (c.req.method !== 'POST' || !id) return next();
     const mark = await markOf(c, id);
     const asker = askerOf(c);
-    const first = kept.find(asker, mark) ?? running.get(mark);
-    if (first) {
-      const { content, status, type } = await first;
+    const known = kept.find(asker, mark) ?? running.get(mark);
+    // Whatever waited here without need would let the same request in twice.
+    const first = known && (await known);
+    if (first && (!first.isPrivate || hasSession(c))) {
+      const { content, status, type } = first;
       return c.body(content, status, { 'Content-Type': type });
     }
 
@@ -104,7 +112,8 @@ export function answerOnce(timers: Pick<Timers, 'now'>): MiddlewareHandler<Env> 
         c.res = new Response(content, c.res);
       }
       const type = c.res.headers.get('Content-Type') ?? '';
-      const answer = { status: c.res.status as ContentfulStatusCode, type, content };
+      const status = c.res.status as ContentfulStatusCode;
+      const answer = { isPrivate: hasSession(c), status, type, content };
       // Before it counts as answered: somebody may ask again in the same moment.
       if (c.res.ok) kept.add(asker, mark, answer);
       return answer;
