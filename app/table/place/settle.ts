@@ -1,6 +1,7 @@
 import { currentIdentity } from '../../core/server';
 import { settleFocus } from '../focus';
 import { keepHandScrolled } from '../hand/scroll';
+import { settleResult } from '../result/settle';
 import { type Arrangement, arrange, type Table } from './arrange';
 import { boxOf, type Rectangle } from './boxes';
 import { boxesOf, type FlatPiles } from './flat-piles';
@@ -27,6 +28,7 @@ function outlineOf(arena: HTMLElement): string {
 export function settleTable(): void {
   keepHandScrolled();
   placeIfNew();
+  settleResult();
   settleFocus();
 }
 

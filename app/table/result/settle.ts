@@ -1,0 +1,26 @@
+/** Smaller cards show no face. */
+const LEAST_CARD = 54;
+
+const resizes = new ResizeObserver(chooseForm);
+let stage: Element | null = null;
+
+/** After each drawing of the table. */
+export function settleResult(): void {
+  const shown = document.querySelector('.result-stage');
+  if (shown === stage) return;
+  resizes.disconnect();
+  stage = shown;
+  if (stage) resizes.observe(stage);
+}
+
+/** Those behind the first are cards where these have their size and all names are whole, else rows. */
+function chooseForm(): void {
+  stage!.classList.remove('listed');
+  const places = stage!.querySelector<HTMLElement>('.others')!;
+  const last = places.lastElementChild as HTMLElement | null;
+  if (!last) return;
+  // Each of these is rounded.
+  const isTooWide = last.offsetLeft + last.offsetWidth > places.clientWidth + 1;
+  const isTooSmall = last.querySelector<HTMLElement>('.place-card')!.offsetWidth < LEAST_CARD;
+  stage!.classList.toggle('listed', isTooWide || isTooSmall);
+}
