@@ -3,6 +3,7 @@ import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
 import { accessibilityFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
+import { heardOn, MICROPHONES } from './voices';
 
 /** Somebody at the table with a microphone that beeps every second. */
 interface Player {
@@ -77,35 +78,13 @@ const test = base.extend<{ table: Table }>({
 test.use({
   launchOptions: {
     executablePath: findChromium(),
-    args: [
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      '--host-resolver-rules=MAP korvane.test 127.0.0.1',
-    ],
+    args: [...MICROPHONES, '--host-resolver-rules=MAP korvane.test 127.0.0.1'],
   },
 });
 
-/** Whose voices come out of the player's loudspeaker: what is muted, paused or silent does not. */
+/** Whose voices come out of the player's loudspeaker. */
 async function heardBy({ page, line }: Player): Promise<string[]> {
-  const ids = await page.evaluate(async () => {
-    const context = new AudioContext();
-    const voices = [...document.querySelectorAll<HTMLAudioElement>('#remote-audio audio')];
-    const isHeard = async (audio: HTMLAudioElement) => {
-      if (audio.muted || audio.paused || !audio.volume || !audio.srcObject) return false;
-      const analyser = context.createAnalyser();
-      context.createMediaStreamSource(audio.srcObject as MediaStream).connect(analyser);
-      const samples = new Float32Array(analyser.fftSize);
-      for (const end = performance.now() + 2500; performance.now() < end; ) {
-        analyser.getFloatTimeDomainData(samples);
-        if (Math.max(...samples) > 0.01) return true;
-        await new Promise((resolve) => setTimeout(resolve, 20));
-      }
-      return false;
-    };
-    const heard = await Promise.all(voices.map(isHeard));
-    await context.close();
-    return voices.filter((_, index) => heard[index]).map(({ dataset }) => dataset.remoteVoice);
-  });
+  const ids = await heardOn(page);
   return line
     .room()!
     .members.filter(({ id }) => ids.includes(id))

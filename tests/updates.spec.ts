@@ -8,11 +8,19 @@ import { INTERFACE_VERSION } from '../shared/version';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, secure, test } from './game-server';
 import { NEXT_VERSION, nextVersion } from './next-version';
+import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 import { isAsked, tableInPlay } from './table-play';
+import { heardOn, MICROPHONES } from './voices';
 import { filesOf } from './whole-page';
 
-test.use(secure);
+test.use({
+  ...secure,
+  launchOptions: {
+    ...secure.launchOptions,
+    args: [...secure.launchOptions.args, ...MICROPHONES],
+  },
+});
 
 let next: string;
 test.beforeAll(async () => {
@@ -158,6 +166,44 @@ test('a new version waits until nobody plays, in this tab or another', async ({ 
   await runs(page, NEXT_VERSION);
 });
 
+test('friends who talk in the waiting room go on, and have the new version when they have done', async ({
+  page: awa,
+  browser,
+  game,
+}) => {
+  test.slow();
+  const leo = await (await browser.newContext({ baseURL: game.url, ignoreHTTPSErrors: true })).newPage();
+  for (const page of [awa, leo]) {
+    await visitFirst(page);
+    await page.goto('/#online');
+  }
+  const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+  await press(awa, 'Créer mon salon');
+  await leo.getByLabel('Code du salon').fill((await awa.locator('.room-code').textContent())!);
+  await press(leo, 'Rejoindre le salon');
+  for (const page of [awa, leo]) await press(page, 'Activer mon micro');
+  const areHeard = async () => [(await heardOn(awa)).length, (await heardOn(leo)).length];
+  await expect.poll(areHeard).toEqual([1, 1]);
+
+  await game.stop();
+  await game.start(next);
+  for (const page of [awa, leo]) await findUpdate(page);
+  // Every three seconds the page looks whether it may open anew, and the worker takes its time, too.
+  await awa.waitForTimeout(8000);
+  await expect.poll(areHeard).toEqual([1, 1]);
+  await press(awa, 'Couper mon micro');
+  await expect.poll(areHeard, 'she still listens').toEqual([1, 0]);
+  expect(await awa.evaluate(() => window.kvCanApplyUpdate!())).toBe(false);
+  for (const page of [awa, leo]) await runs(page, INTERFACE_VERSION);
+
+  await press(leo, 'Couper mon micro');
+  for (const page of [awa, leo]) {
+    await runs(page, NEXT_VERSION);
+    await expect(page.getByText('Joueurs à la table')).toBeVisible();
+  }
+  await leo.context().close();
+});
+
 test('a page that is the new version already stays as it is when the worker follows', async ({
   page,
   game,
@@ -254,6 +300,66 @@ test.describe('over a plain line', () => {
     await message.press('Enter');
     await expect(panel.getByRole('log')).toContainText('Une minute…');
     await expect(message).toHaveValue('');
+  });
+
+  test('a new version waits for whatever a page opened anew would take from the player', async ({ page }) => {
+    await asReturningPlayer(page);
+    await withoutGraphics(page);
+    await page.goto('/');
+    const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+    const emit = (name: string, detail?: string) =>
+      page.evaluate(([name, detail]) => dispatchEvent(new CustomEvent(name!, { detail })), [name, detail]);
+    const mayCome = (expected: boolean) =>
+      expect.poll(() => page.evaluate(() => window.kvCanApplyUpdate?.())).toBe(expected);
+    const drafts: [route: string, begin: () => Promise<unknown>][] = [
+      ['salon', () => page.locator('[data-universe-model]', { hasText: 'Guéridon de Café' }).click()],
+      [
+        'online',
+        async () => {
+          await press('Recherche');
+          await emit('korvane-discovery-error', 'Votre recherche a expiré.');
+        },
+      ],
+      ['practice', () => page.locator('.practice-card').first().click()],
+      [
+        'help',
+        async () => {
+          await page.getByText('Contacter l’équipe').click();
+          await page.getByLabel('Votre message').fill('Le micro se coupe');
+          await page.getByLabel('Votre message').blur();
+          await emit('korvane-refresh');
+        },
+      ],
+    ];
+    for (const [route, begin] of drafts) {
+      await emit('korvane-extra-route', route);
+      await mayCome(true);
+      await begin();
+      await mayCome(false);
+      await emit('korvane-extra-route', 'home');
+    }
+    await mayCome(true);
+    await page.reload();
+    await emit('korvane-extra-route', 'help');
+    await page.getByText('Mes brouillons').click();
+    await expect(page.getByText('Le micro se coupe')).toBeVisible();
+
+    await emit('korvane-extra-route', 'online');
+    for (const name of [
+      'Créer ou rejoindre',
+      'Créer mon salon',
+      'Conversation',
+      'Enregistrer un message vocal',
+    ])
+      await press(name);
+    await expect(page.getByText(/^Enregistrement · [1-9]/)).toBeVisible();
+    await press('Terminer l’enregistrement');
+    await press('Fermer la conversation');
+    await mayCome(false);
+    await press('Conversation');
+    await press('Annuler cet enregistrement');
+    await press('Fermer la conversation');
+    await mayCome(true);
   });
 
   test('whoever accepts a new version has it from the server, as no worker brings it', async ({

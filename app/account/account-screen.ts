@@ -1,4 +1,5 @@
 import { accountSession, activeAccount } from '../core/account-session';
+import { holdPageWhile } from '../core/hold-page';
 import { currentSession } from '../core/server';
 import { state } from '../core/state';
 import type { Markup } from '../kit';
@@ -13,6 +14,12 @@ import './sign-in/forms';
 
 /** These have a form of their own, also for somebody who is signed in. */
 const FORMS = ['verify', 'security', 'reset', 'forgot'];
+
+/** The player has gone to read the code, and comes back to the form for it. */
+const WAIT_FOR_CODE = ['verify', 'reset'];
+holdPageWhile(
+  () => state.page.route === 'account' && WAIT_FOR_CODE.includes(entryMode(state.account.accountMode)),
+);
 
 export function accountScreen(): Markup {
   const account = accountSession();

@@ -1,8 +1,8 @@
 import { registerActions } from '../core/actions';
-import { begunFields } from '../core/begun-fields';
 import { isOutdated } from '../core/downloaded';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
+import { begunFields } from '../kit/begun-fields';
 import { identity } from '../kit/focus';
 import { button, html } from '../kit/index';
 

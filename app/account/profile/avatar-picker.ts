@@ -1,4 +1,5 @@
 import { registerControls, registerFields } from '../../core/actions';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
@@ -104,10 +105,13 @@ registerFields({
   avatar: (_, { value }) => chooseAvatar(value),
 });
 registerControls({ removeProfilePhoto: removePhoto, avatarFilter: showFamily });
+/** The last press has opened the device's photos, which lie over the page. */
+let isChoosing = false;
+holdPageWhile(() => isChoosing);
 // A phone puts the page to sleep while a photo is chosen. When it wakes up the page is drawn anew, and what the
 // old field has to say no longer reaches the document.
 document.addEventListener('click', ({ target }) => {
   const field = target as HTMLInputElement;
-  if (field.matches('[data-profile-photo]'))
-    field.addEventListener('change', () => field.isConnected || takePhoto(field));
+  isChoosing = field.matches('[data-profile-photo]');
+  if (isChoosing) field.addEventListener('change', () => field.isConnected || takePhoto(field));
 });

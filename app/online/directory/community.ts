@@ -1,6 +1,7 @@
 import { endedGuest } from '../../account/ended-guest';
 import { accountSession } from '../../core/account-session';
 import { registerControls } from '../../core/actions';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { header, html, icon, type Markup } from '../../kit';
@@ -70,6 +71,13 @@ function missingAccount(): Markup {
     html`<button type="button" class="btn small" data-account-mode="login">Se connecter</button>`,
   );
 }
+
+/** Whoever searches is called from any page, and reads on this one why the search has ended. */
+holdPageWhile(() => {
+  const { searchError, publicRoomNotice } = state.discovery;
+  const isToldHere = state.page.route === 'online' && !state.online.room;
+  return isSearching() || (isToldHere && Boolean(searchError || publicRoomNotice));
+});
 
 registerControls({
   communityTab(tab) {

@@ -1,4 +1,5 @@
 import { registerControls } from '../../core/actions';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { header, html, icon, iconButton, type Markup } from '../../kit';
@@ -46,6 +47,8 @@ const camera = (): Part =>
     'plus',
     html`data-visit-camera="zoom-in"`,
   )}${iconButton('Dézoomer dans le salon', 'minus', html`data-visit-camera="zoom-out"`)}<button type="button" data-visit-camera="pan" aria-pressed="false">Déplacer</button><button type="button" data-room-view="front">Face</button><button type="button" data-room-view="top">Dessus</button><button type="button" data-room-view="reset">Recentrer</button></div>`;
+
+holdPageWhile(() => state.page.route === 'visit' && state.online.visitingSalon !== undefined);
 
 registerControls({
   visitBack: () => hub.back(),

@@ -2,6 +2,7 @@ import { registerActions } from '../../core/actions';
 import { copyText } from '../../core/copy';
 import { downloaded } from '../../core/downloaded';
 import { on } from '../../core/events';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { codeForNewcomers, invitationLinks, parseInvitation } from '../../core/invitations';
 import { askShell, native, nativeCall } from '../../core/native';
@@ -25,6 +26,8 @@ export function receiveInvitation(address: string): void {
     forgetLink();
   }
 }
+// A browser finds the link in the address again; the Android application hands it over once.
+holdPageWhile(() => native && state.online.pendingInvitation !== undefined);
 on('korvane-invitation', (address) => receiveInvitation(String(address)));
 
 const hostOf = (server: string) => new URL(server).host;

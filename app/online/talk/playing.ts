@@ -1,4 +1,5 @@
 import { fetchInTurn } from '../../../shared/protocol/crowd';
+import { holdPageWhile } from '../../core/hold-page';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
@@ -16,8 +17,11 @@ const NOT_HERE = 'Ce message vocal n’a pas pu être chargé. Vérifiez votre c
 /** Local addresses of the messages that were fetched, by room and message. */
 const fetched = new Map<string, string>();
 
+const players = () => Array.from(document.querySelectorAll<HTMLAudioElement>('.social-panel audio'));
+holdPageWhile(() => players().some(({ paused }) => !paused));
+
 export function forgetAudio(): void {
-  for (const audio of document.querySelectorAll<HTMLAudioElement>('.social-panel audio')) audio.pause();
+  for (const audio of players()) audio.pause();
   for (const address of fetched.values()) URL.revokeObjectURL(address);
   fetched.clear();
 }
@@ -86,7 +90,7 @@ export async function playMessage(button: HTMLButtonElement): Promise<void> {
       showIcon(button, 'play');
       return;
     }
-    for (const other of document.querySelectorAll<HTMLAudioElement>('.social-panel audio')) pause(other);
+    players().forEach(pause);
     await audio.play();
     showIcon(button, 'stop');
     button.ariaLabel = 'Mettre le message vocal en pause';

@@ -1,6 +1,7 @@
 import { fetchInTurn } from '../../../shared/protocol/crowd';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
+import { holdPageWhile } from '../../core/hold-page';
 import { idHeader } from '../../core/repeats';
 import { addRoomMessage } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
@@ -32,6 +33,8 @@ let audio: Blob | undefined;
 /** However often the finished message is sent, it is said once. */
 let requestId = '';
 let preview: HTMLAudioElement | undefined;
+
+holdPageWhile(() => talk.recording !== undefined);
 
 function checkAllowed(): void {
   if (!policy().recorded) throw new Error('L’hôte a désactivé les messages vocaux.');

@@ -1,11 +1,13 @@
 import { on } from '../../core/events';
+import { holdPageWhile } from '../../core/hold-page';
+import { currentIdentity } from '../../core/server';
 import { talk } from '../talk/state';
 import { resetVoiceHealth } from './inspect';
 import { followVoices, joinByItself, leaveLive, suspendVoiceNetwork } from './join';
 import { applyLevels, resumePlayback } from './listening';
 import { muteMicrophone, reviveMicrophone } from './microphone';
 import { queueSignal } from './signals';
-import { voice } from './state';
+import { isListening, participants, voice } from './state';
 import './monitor';
 
 // What the conversation calls of live voice.
@@ -19,6 +21,12 @@ export function resumeVoice(): void {
   resumePlayback();
   reviveMicrophone();
 }
+
+const areOthersHeard = () =>
+  voice.isJoined &&
+  isListening() &&
+  participants().some(({ id, muted }) => !muted && id !== currentIdentity());
+holdPageWhile(() => !voice.isMuted || voice.isActivating || areOthersHeard());
 
 on('korvane-social', (message) => {
   if (message.type === 'voice-signal') queueSignal(message.from, message.signal);

@@ -2,6 +2,7 @@ import { normalizedToolValue } from '../../../shared/object-library';
 import type { LibraryItem, ModelSettings, ObjectTool, ToolValue } from '../../../shared/object-registry';
 import type { Salon } from '../../../shared/salon';
 import { asRecord, isText } from '../../../shared/values';
+import { holdPageWhile } from '../../core/hold-page';
 import { restoredSalon } from '../../core/initial-state';
 import { state, type UniverseUI } from '../../core/state';
 import { getLibraryContext, libraryItems, libraryModel, libraryTools } from '../../library/library';
@@ -10,6 +11,8 @@ import { editedSalon } from '../edited-salon';
 import { collectionForItem, effectiveSettings, kindOf, publicObject } from './catalog';
 
 // The salon that is being tried out: nothing of it is kept before the player says so.
+
+holdPageWhile(() => state.studio.preview !== undefined);
 
 /** The salon on show. */
 export const working = editedSalon;

@@ -1,7 +1,9 @@
 import { type Card, cardLabel } from '../../../shared/game';
 import { registerActions, registerControls, registerFields } from '../../core/actions';
 import { feedback } from '../../core/feedback';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
+import { state } from '../../core/state';
 import { button, cardImage, choices, field, header, html, type Markup, rowContent } from '../../kit';
 import { lessonStage, showStageStart } from './lessons-stage';
 import {
@@ -20,6 +22,7 @@ let current = PRACTICES[0]!.id;
 let selected: string[] = [];
 let target = '';
 let result: Evaluation | undefined;
+holdPageWhile(() => state.page.route === 'practice' && (selected.length > 0 || current !== PRACTICES[0]!.id));
 
 export function practiceScreen(): Markup {
   const situation = situationOf(current);

@@ -2,6 +2,7 @@ import { type Card, cardLabel } from '../../../shared/game';
 import { clamp } from '../../../shared/values';
 import { registerActions, registerControls } from '../../core/actions';
 import { feedback } from '../../core/feedback';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
@@ -59,6 +60,7 @@ function step({ short }: Lesson, index: number): Markup {
 
 /** The card that the last answer chose. */
 let chosen: number | undefined;
+holdPageWhile(() => state.page.route === 'tutorial' && state.screens.tutorialAnswer !== '');
 
 function choice(card: Card, place: number): Markup {
   const verdict = place === chosen && state.screens.tutorialAnswer;

@@ -111,9 +111,15 @@ async function send(form: HTMLFormElement): Promise<void> {
   }
 }
 
-function keep(): void {
+function keepDraft(): boolean {
   view.composeKey ||= uuid();
-  if (!saveDraft(typed(), view.composeKey, categories())) {
+  return saveDraft(typed(), view.composeKey, categories());
+}
+// Whoever has gone to look something up may have left half a message here.
+addEventListener('pagehide', keepDraft);
+
+function keep(): void {
+  if (!keepDraft()) {
     fail('Écrivez un sujet ou un message pour garder un brouillon.');
     return;
   }

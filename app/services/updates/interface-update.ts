@@ -4,7 +4,7 @@ import { coverApplication } from '../../core/inert';
 import { native, nativeCall } from '../../core/native';
 import { toast } from '../../core/toast';
 import { checkReleases, releaseUpdateHeld } from './release-notices';
-import { canApplyUpdate } from './safe-moment';
+import { canApplyUpdate, isMessageShown } from './safe-moment';
 import { isApkActive, learnNativeVersion, refreshUpdates, type UpdateStatus, updates } from './status';
 
 /** Nothing speaks against a new interface in place of this page. */
@@ -32,7 +32,8 @@ export async function checkInterface(): Promise<void> {
 
 /** Tells the shell to put the new interface in place of this page, if there is one and the moment is right. */
 export async function applyInterface(): Promise<void> {
-  if (!native || updates.isApplying || updates.status.state !== 'ready' || !mayReplacePage()) return;
+  if (!native || updates.isApplying || updates.status.state !== 'ready') return;
+  if (!mayReplacePage() || isMessageShown()) return;
   updates.isApplying = true;
   try {
     await nativeCall('applyUpdate');

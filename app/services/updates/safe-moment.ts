@@ -1,8 +1,9 @@
 import { type AnyGame, hasWithdrawn, isSpectator } from '../../../shared/game';
-import { begunFields } from '../../core/begun-fields';
 import { tournamentRunning } from '../../core/game-session';
+import { isPageHeld } from '../../core/hold-page';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
+import { begunFields } from '../../kit/begun-fields';
 import { isOccupied } from '../attention';
 import { updates } from './status';
 
@@ -30,7 +31,11 @@ export const canApplyUpdate = (): boolean =>
   !state.table.familyChoice &&
   !isOccupied('#release-splash') &&
   !begunFields().length &&
+  !isPageHeld() &&
   !isPlaying();
+
+/** Messages of the page go after four seconds; a new version that comes by itself lets them be read. */
+export const isMessageShown = (): boolean => document.querySelector('.toast') !== null;
 
 /** Android covers the page with questions of its own. */
 export const canApplyApkUpdate = (): boolean => canApplyUpdate() && !updates.isApplying && !isOccupied();

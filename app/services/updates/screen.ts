@@ -5,9 +5,9 @@ import { disclosure } from '../../kit/disclosure';
 import { apkProgress, progressBar, updateButton } from './apk-view';
 import { packageLink, releaseNoticeSection } from './release-notices';
 import { releaseTestingScreen } from './release-testing';
-import { canApplyUpdate } from './safe-moment';
+import { canApplyUpdate, isPlaying } from './safe-moment';
 import { startUpdates } from './start';
-import { isApkActive, learnNativeVersion, showsApk, updates } from './status';
+import { isApkActive, learnNativeVersion, refreshUpdates, showsApk, updates } from './status';
 import '../service.css';
 import './updates.css';
 
@@ -72,10 +72,19 @@ const newApplication = () =>
     ? updateButton('download-apk', 'Mettre à jour Android')
     : packageLink('Mettre à jour Android', html`class="btn primary"`);
 
+/** Whether the new version could be installed when the page was drawn. */
+let isFree = true;
+setInterval(() => !isFree && canApplyUpdate() && refreshUpdates(), 1000);
+
 function actions(): Markup {
   const { state = '' } = updates.status;
   if (state === 'ready') {
-    return html`<p>La mise à jour s’appliquera après votre partie.</p>${updateButton('apply', 'Installer maintenant', 'primary', !canApplyUpdate())}`;
+    isFree = canApplyUpdate();
+    return html`<p>La mise à jour s’appliquera après votre partie.</p>${updateButton('apply', 'Installer maintenant', 'primary', !isFree)}${
+      !isFree &&
+      !isPlaying() &&
+      html`<p class="notice">${icon('info')}Terminez d’abord ce que vous avez commencé, par exemple votre conversation vocale.</p>`
+    }`;
   }
   const isUnderWay = ['checking', 'downloading'].includes(state);
   return updateButton('check', html`${icon('refresh')}Vérifier les mises à jour`, '', isUnderWay);

@@ -4,7 +4,7 @@ import { INTERFACE_VERSION } from '../../../shared/version';
 import { isLineSpared, isWorkerPossible } from '../../core/ahead';
 import { emit, on } from '../../core/events';
 import { toast } from '../../core/toast';
-import { isPlaying } from './safe-moment';
+import { isMessageShown, isPlaying } from './safe-moment';
 
 const FIRST_CHECK = 1800;
 const CHECK_EVERY = 60_000;
@@ -21,7 +21,7 @@ const client = {
   version: INTERFACE_VERSION,
 };
 
-const isSafe = () => window.kvCanApplyUpdate?.() === true;
+const isSafe = () => window.kvCanApplyUpdate?.() === true && !isMessageShown();
 const report = (state: 'checking' | 'current' | 'ready' | 'offline') =>
   emit('korvane-web-update-state', { state, version: client.version });
 

@@ -1,0 +1,9 @@
+const losses: (() => boolean)[] = [];
+
+/**
+ * A new version opens the page anew. Whoever keeps in the page alone what the player would miss then says here when it
+ * is there, and the new version waits. It must end with what the player does next, or no new version would ever come.
+ */
+export const holdPageWhile = (isMissed: () => boolean): void => void losses.push(isMissed);
+
+export const isPageHeld = (): boolean => losses.some((isMissed) => isMissed());
