@@ -5,7 +5,7 @@ import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import type { Notices } from './notices';
-import { strangersLimit } from './strangers';
+import { strangersPlaces } from './strangers';
 
 const friendAction = z.object({
   action: z.enum(['request', 'accept', 'decline', 'remove']),
@@ -20,7 +20,10 @@ export function registerFriends(services: Services, notices: Notices): void {
   // Answers don't count: whoever is asked a lot has to give many.
   const limitRequests = playerLimit(timers, PLAYER.friendRequests);
   const limitBlocks = playerLimit(timers, PLAYER.blocks);
-  const limitStrangers = strangersLimit(services);
+  const takePlace = strangersPlaces(services, (senderId, targetId) => {
+    relations.act('decline', targetId, senderId);
+    notices.dropBetween(senderId, targetId);
+  });
   /** Whoever is banned reaches nobody with a question, nor with a name taken since. */
   const listOf = (id: string): FriendList => {
     const list = relations.listOf(id);
@@ -34,10 +37,12 @@ export function registerFriends(services: Services, notices: Notices): void {
     if (action === 'request') {
       sanctions.requirePlay(id);
       limitRequests(c);
-      limitStrangers(c, targetId);
     }
     if (relations.act(action, id, targetId)) {
-      if (action === 'request') notices.add(targetId, 'friend-request', id);
+      if (action === 'request') {
+        takePlace(c, targetId);
+        notices.add(targetId, 'friend-request', id);
+      }
       if (action === 'accept') notices.add(targetId, 'friend-accepted', id);
       rooms.tellPlayer(targetId, { type: 'friends-updated' });
     }

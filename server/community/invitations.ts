@@ -10,7 +10,7 @@ import { namedRefusal } from '../rooms/refusals';
 import type { Services } from '../services';
 import type { Notices } from './notices';
 import type { Allows } from './privacy';
-import { strangersLimit } from './strangers';
+import { strangersPlaces } from './strangers';
 
 const MINUTE = 60_000;
 const INVITATION_LIFE = 5 * MINUTE;
@@ -41,7 +41,6 @@ export function registerInvitations(
   const { requirePlayer } = sessions;
   const { now } = timers;
   const limitInvitations = playerLimit(timers, PLAYER.invitations);
-  const limitStrangers = strangersLimit(services);
   const select = `
     SELECT game_invitations.id, sender_id AS senderId, target_id AS targetId, sender.name AS sender,
       target.name AS target, room_code AS code, state, game_invitations.created_at AS createdAt
@@ -65,6 +64,10 @@ export function registerInvitations(
       WHERE (sender_id, target_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`),
   };
   relations.onBlock((playerId, otherId) => void sql.dropBetween.run({ playerId, otherId }));
+  const takePlace = strangersPlaces(services, (playerId, otherId) => {
+    sql.dropBetween.run({ playerId, otherId });
+    notices.dropBetween(playerId, otherId);
+  });
 
   const stateOf = (row: Row, room: RoomRecord | undefined): GameInvitation['state'] => {
     if (row.state !== 'pending') return row.state;
@@ -116,7 +119,7 @@ export function registerInvitations(
     if (refusal) throw refusal;
     // A second tap, or another member's page that hadn't heard of the first one.
     if (sql.waiting.get(playerId, targetId, roomCode, now() - INVITATION_LIFE)) return c.json({ sent: true });
-    if (!relations.areFriends(playerId, targetId)) limitStrangers(c, targetId);
+    if (!relations.areFriends(playerId, targetId)) takePlace(c, targetId);
     const id = randomBytes(16).toString('hex');
     store.transaction(() => {
       sql.forget.run(now() - KEPT_FOR);

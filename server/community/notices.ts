@@ -13,6 +13,7 @@ const KEPT_FOR = 30 * DAY;
 
 export interface Notices {
   add(playerId: string, type: SocialNotice['type'], actorId: string, invitationId?: string): void;
+  dropBetween(playerId: string, otherId: string): void;
 }
 
 interface Row {
@@ -40,11 +41,13 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
     DELETE FROM social_notices WHERE id IN (
       SELECT id FROM social_notices WHERE player_id = ? AND type = ?
       ORDER BY created_at DESC, rowid DESC LIMIT -1 OFFSET ${SIZES.friendRequests})`);
-  const dropBetween = store.prepare(`
+  const drop = store.prepare(`
     DELETE FROM social_notices
     WHERE (player_id, actor_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
-  onBlock((playerId, otherId) => void dropBetween.run({ playerId, otherId }));
+  const dropBetween = (playerId: string, otherId: string) => void drop.run({ playerId, otherId });
+  onBlock(dropBetween);
   return {
+    dropBetween,
     add: (playerId, type, actorId, invitationId) => {
       forget.run(now() - KEPT_FOR);
       replace.run(playerId, actorId, type);
