@@ -15,6 +15,7 @@ import {
 } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
+import { isKeptApart } from './kept-apart';
 import type { Relations } from './relations';
 
 const MINUTE = 60_000;
@@ -60,7 +61,7 @@ export interface Admissions {
 /** Places in private rooms that players ask for and hosts give. */
 export function createAdmissions(
   rooms: Rooms,
-  { onBlock }: Pick<Relations, 'onBlock'>,
+  relations: Pick<Relations, 'onBlock' | 'isBlocked'>,
   { now }: Pick<Timers, 'now'>,
 ): Admissions {
   const latest = new Map<string, Asked>();
@@ -81,7 +82,7 @@ export function createAdmissions(
     latest.delete(playerId);
     if (asked.code !== code) withdraw(asked);
   });
-  onBlock((one, other) => {
+  relations.onBlock((one, other) => {
     for (const [playerId, otherId] of [[one, other] as const, [other, one] as const]) {
       const asked = latest.get(playerId);
       if (asked && asked.code === rooms.whereIs(otherId)) withdraw(asked);
@@ -93,6 +94,8 @@ export function createAdmissions(
     const room = rooms.find(asked.code);
     const held = room?.entryRequests.find(({ id }) => id === asked.request.id);
     if (held) asked.request = held;
+    // Whoever has come into the room since may be somebody whom this player shall not meet.
+    if (held && isKeptApart(relations, room!, held.userId)) return { state: 'unavailable' };
     if (held && held.expiresAt > now()) return { state: held.state };
     if (!room) return { state: 'unavailable', reason: 'Le salon s’est fermé.' };
     if (isRunning(room.game)) return { state: 'unavailable', reason: 'La partie a commencé.' };
@@ -136,6 +139,8 @@ export function createAdmissions(
       const refusal = entryRefusal(room, userId);
       if (refusal || room.game) throw refusal ?? namedRefusal('room-closed');
       if (isAway(room, room.hostId)) throw new Refusal(409, 'L’hôte est absent pour le moment.');
+      const former = latest.get(userId);
+      if (former) withdraw(former);
       const id = randomBytes(9).toString('base64url');
       const expiresAt = now() + ANSWER_TIME;
       const request: EntryRequest = { id, userId, name, sessionId, state: 'pending', expiresAt };

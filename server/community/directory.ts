@@ -5,6 +5,7 @@ import type { Timers } from '../core/timers';
 import { humansOf, isAway, isFull, isRunning, type RoomRecord, reservedPlaces } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
+import { isKeptApart } from './kept-apart';
 import type { Relations } from './relations';
 
 const PAGE = 24;
@@ -69,14 +70,13 @@ export interface Directory {
 /** The rooms that players outside may see: public ones, and private ones whose host takes requests. */
 export function createDirectory(
   rooms: Rooms,
-  { isBlocked }: Pick<Relations, 'isBlocked'>,
+  relations: Pick<Relations, 'isBlocked'>,
   { now }: Pick<Timers, 'now'>,
 ): Directory {
   const isListed = ({ admission, stoppedAt }: RoomRecord) =>
     admission.mode !== 'private' && (stoppedAt === null || now() - stoppedAt < DESERTED);
-  /** Two players of whom one has blocked the other find no room in which they would meet. */
   const isHidden = (room: RoomRecord, viewerId: string) =>
-    room.excludedIds.includes(viewerId) || humansOf(room).some(({ id }) => isBlocked(id, viewerId));
+    room.excludedIds.includes(viewerId) || isKeptApart(relations, room, viewerId);
 
   return {
     list: (viewerId, query) => {

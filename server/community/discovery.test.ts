@@ -199,6 +199,24 @@ it('shows rooms in the directory by name and wish, and never how to get into a p
   expect((await directory(bo)).map(({ state }) => state)).toEqual(['open', 'full']);
 });
 
+it('gives no place beside somebody who has blocked the player and has come in meanwhile', async () => {
+  const { code } = (await ana.post('/v1/rooms', { admissionMode: 'request', capacity: 5 })).data;
+  await ana.listen(code);
+  await cleo.post(`/v1/players/${bo.id}/block`, { blocked: true });
+  const [{ roomId }] = await directory(bo);
+  const promised = [bo, cleo].map(async (one) => {
+    const asked = await one.post<{ request: OwnRequest }>(`/v1/room-directory/${roomId}/requests`);
+    await ana.post(`/v1/room-admissions/${asked.data.request.id}/respond`, { action: 'accept' });
+    return () => one.post(`/v1/room-admissions/${asked.data.request.id}/join`);
+  });
+  const [enterBo, enterCleo] = await Promise.all(promised);
+  expect((await enterCleo()).status).toBe(200);
+  expect((await requests(bo))[0].state).toBe('unavailable');
+  expect((await enterBo()).status).toBe(404);
+  await cleo.say(code, { type: 'leaveSalon' });
+  expect((await enterBo()).status).toBe(200);
+});
+
 it('reserves the place that the host has given, for two minutes', async () => {
   const settings = { admissionMode: 'request', name: 'Chez Ana', capacity: 2 };
   const { code } = (await ana.post('/v1/rooms', settings)).data;

@@ -5,10 +5,11 @@ import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/pr
 import { enter } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
-import { humansOf, isAttended, isAway, isFull, participantOf, type RoomRecord } from '../rooms/record';
+import { isAttended, isAway, isFull, participantOf, type RoomRecord } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Services } from '../services';
+import { isKeptApart } from './kept-apart';
 import { ownSalons } from './own-salons';
 
 const SECOND = 1000;
@@ -110,7 +111,7 @@ export function createMatchmaking(services: Services): Matchmaking {
       // Nobody's conversation ends because somebody else comes in.
       (discovery.voice === 'off' || wishes.voice === 'optional') &&
       !room.excludedIds.includes(playerId) &&
-      !humansOf(room).some(({ id }) => isBlocked(id, playerId))
+      !isKeptApart(relations, room, playerId)
     );
   };
 

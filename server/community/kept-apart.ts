@@ -1,0 +1,9 @@
+import { humansOf, type RoomRecord } from '../rooms/record';
+import type { Relations } from './relations';
+
+/** Whether the player would meet somebody in this room whom one of the two has blocked. */
+export const isKeptApart = (
+  { isBlocked }: Pick<Relations, 'isBlocked'>,
+  room: RoomRecord,
+  playerId: string,
+): boolean => humansOf(room).some(({ id }) => isBlocked(id, playerId));
