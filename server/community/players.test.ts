@@ -51,7 +51,9 @@ it('finds a player by the beginning of the name, and shows what that player lets
 });
 
 it('answers in pages, takes signs of patterns for letters, and nothing from guests', async () => {
-  await Promise.all(Array.from({ length: 21 }, (_, index) => player(server.origin, `Zoé_${index}`)));
+  // One sign that is looked up as eighteen letters.
+  const long = 'ﷺ'.repeat(14);
+  await Promise.all(Array.from({ length: 21 }, (_, index) => player(server.origin, `Zoé_${index}${long}`)));
   const first = await find('zoe_');
   const second = await find('zoe_', first.nextCursor);
   expect([first.players.length, second.players.length, second.nextCursor]).toEqual([20, 1, undefined]);

@@ -14,7 +14,7 @@ const TEXT_LENGTH = 'Saisissez de 2 à 40 caractères.';
 
 const search = z.object({
   q: z.string().trim().min(2, TEXT_LENGTH).max(40, TEXT_LENGTH),
-  cursor: z.string().max(100).default(''),
+  cursor: z.string().default(''),
 });
 
 interface Row {
