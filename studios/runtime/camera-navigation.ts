@@ -1,4 +1,4 @@
-import { Box3, type Camera, type Mesh, type Object3D, type PerspectiveCamera, Vector3 } from 'three';
+import { Box3, type Camera, Matrix4, type Mesh, type Object3D, type PerspectiveCamera, Vector3 } from 'three';
 import type { OrbitControls } from 'three/examples/jsm/controls/OrbitControls';
 import { clamp } from '../../shared/values';
 
@@ -73,23 +73,39 @@ export function navigationBounds(
  * Whether a direct part of a room, measured in the room's own frame, is a slab that one can walk on. Landscapes lie
  * deeper, in groups of their own, and never count.
  */
-export const isFloorSlab = ({ min, max }: Box3): boolean =>
+const isFloorSlab = ({ min, max }: Box3): boolean =>
   max.y - min.y <= 0.55 && max.x - min.x > 5 && max.z - min.z > 4 && max.y <= 0.4;
 
-/** The largest floor slab of a room with its box in the room's frame. */
-export function findFloorSlab(room: Object3D): { mesh: Mesh; bounds: Box3 } | null {
-  let found: { mesh: Mesh; bounds: Box3 } | null = null;
+export interface FloorSlab {
+  mesh: Mesh;
+  /** In the room's own frame. */
+  bounds: Box3;
+  shape: 'circle' | 'rectangle';
+}
+
+/** The largest floor slab of a room; `declared` is the only one that counts where a room names its floor. */
+export function findFloorSlab(room: Object3D, declared?: Object3D): FloorSlab | null {
+  let found: FloorSlab | null = null;
   let largest = 0;
-  for (const mesh of room.children) {
+  for (const mesh of declared ? [declared] : room.children) {
     if (!isMesh(mesh)) continue;
-    if (mesh.matrixAutoUpdate) mesh.updateMatrix();
-    const bounds = geometryBox(mesh).clone().applyMatrix4(mesh.matrix);
+    const bounds = geometryBox(mesh).clone().applyMatrix4(matrixWithin(room, mesh));
     const footprint = (bounds.max.x - bounds.min.x) * (bounds.max.z - bounds.min.z);
     if (!isFloorSlab(bounds) || footprint <= largest) continue;
     largest = footprint;
-    found = { mesh, bounds };
+    const isRound = ['CylinderGeometry', 'CircleGeometry'].includes(mesh.geometry.type);
+    found = { mesh, bounds, shape: isRound ? 'circle' : 'rectangle' };
   }
   return found;
+}
+
+function matrixWithin(room: Object3D, part: Object3D): Matrix4 {
+  const matrix = new Matrix4();
+  for (let node: Object3D | null = part; node && node !== room; node = node.parent) {
+    if (node.matrixAutoUpdate) node.updateMatrix();
+    matrix.premultiply(node.matrix);
+  }
+  return matrix;
 }
 
 export function navigationFloorY(room: Object3D): number | null {

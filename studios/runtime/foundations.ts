@@ -1,13 +1,10 @@
 import * as THREE from 'three';
-import { findFloorSlab, geometryBox, isBackdrop, isMesh } from './camera-navigation';
+import { type FloorSlab, findFloorSlab, geometryBox, isBackdrop, isMesh } from './camera-navigation';
 
 /** The slab that a room stands on, in the room's own frame. */
-export interface ContextFloor {
-  mesh: THREE.Mesh;
-  bounds: THREE.Box3;
+export interface ContextFloor extends FloorSlab {
   /** The box of its upper outline: a round slab may be narrower at the top. */
   topBounds: THREE.Box3;
-  shape: 'circle' | 'rectangle';
   top: number;
   bottom: number;
 }
@@ -51,8 +48,7 @@ export function findContextFloor(room: THREE.Object3D): ContextFloor | null {
       topBounds.expandByPoint(rim.applyMatrix4(mesh.matrix));
     }
   }
-  const shape = type === 'CylinderGeometry' || type === 'CircleGeometry' ? 'circle' : 'rectangle';
-  return { mesh, bounds, topBounds, shape, top: bounds.max.y, bottom: bounds.min.y };
+  return { ...floor, topBounds, top: bounds.max.y, bottom: bounds.min.y };
 }
 
 /** The boxes of a room's own parts, in its frame: hidden ones too, backgrounds not. */

@@ -9,7 +9,7 @@ import {
   type PlaneGeometry,
   Vector3,
 } from 'three';
-import { geometryBox, isFloorSlab, isMesh } from '../camera-navigation';
+import { type FloorSlab, findFloorSlab, geometryBox, isMesh } from '../camera-navigation';
 
 // What a room's own parts leave free. Everything here is measured while the room stands at the origin in its own size.
 
@@ -23,7 +23,7 @@ export interface Rect {
 export interface RoomFloor {
   mesh: Mesh;
   box: Box3;
-  shape: 'circle' | 'rectangle';
+  shape: FloorSlab['shape'];
   top: number;
   /** Whether a world point lies on the floor, this far from its edge. */
   contains(point: { x: number; z: number }, inset?: number): boolean;
@@ -69,16 +69,10 @@ export function sourceFloor(root: Object3D, declared?: Object3D): RoomFloor {
   root.position.set(0, 0, 0);
   root.scale.setScalar(1);
   root.updateWorldMatrix(true, true);
-  let found: { mesh: Mesh; box: Box3; area: number } | undefined;
-  for (const mesh of declared ? [declared] : root.children) {
-    if (!isMesh(mesh)) continue;
-    const box = worldBox(mesh);
-    const { x, z } = box.getSize(new Vector3());
-    if (isFloorSlab(box) && x * z > (found?.area ?? 0)) found = { mesh, box, area: x * z };
-  }
-  if (!found) throw new Error('Le plancher de ce salon est introuvable.');
+  const slab = findFloorSlab(root, declared);
+  if (!slab) throw new Error('Le plancher de ce salon est introuvable.');
 
-  const { mesh, box } = found;
+  const { mesh, bounds: box, shape } = slab;
   const isOn = outlineOf(mesh);
   const toFloor = new Matrix4();
   const refresh = () => {
@@ -89,7 +83,7 @@ export function sourceFloor(root: Object3D, declared?: Object3D): RoomFloor {
   return {
     mesh,
     box,
-    shape: ['CylinderGeometry', 'CircleGeometry'].includes(mesh.geometry.type) ? 'circle' : 'rectangle',
+    shape,
     top: box.max.y,
     refresh,
     // A point's own height doesn't matter: the floor is met at its top.
