@@ -1,7 +1,6 @@
 import * as THREE from 'three';
-import { backdrop, EVENING } from '../../objects/kit/light';
 import { signature as page } from '../page';
-import { hangBackdrop } from './composer/backdrop';
+import { eveningRings } from './composer/backdrop';
 import { eveningFloor, fitFloor, rugAlone } from './evening-floor';
 import { bridge } from './state';
 import { solidBounds } from './visible-bounds';
@@ -16,14 +15,6 @@ const FLOOR = -1.71;
 const BORDER = { table: 1.05, composedTable: 0.45, seats: 0.25 };
 /** The share of the rug that lies under the table when seats stand on it too. */
 const AMONG_SEATS = 0.6;
-
-let rings: THREE.Texture | undefined;
-/** The rings of light that lie behind whatever stands by itself. */
-export function eveningRings(camera: THREE.PerspectiveCamera): THREE.Texture {
-  rings ??= backdrop(THREE, EVENING);
-  hangBackdrop(rings, camera);
-  return rings;
-}
 
 const floors = new Map<string, THREE.Object3D>();
 /** What a floor was last fitted for. */

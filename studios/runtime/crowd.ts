@@ -1,5 +1,6 @@
 import { type BufferGeometry, InstancedMesh, type Material, Matrix4, type Mesh, type Object3D } from 'three';
 import { isMesh } from './camera-navigation';
+import { isShown } from './visible-bounds';
 
 // Twenty equal chairs cost as much as one: their copies only tell where each part stands.
 
@@ -14,8 +15,6 @@ export interface CrowdPart {
   /** Where the copies stood when they were last followed. */
   last: Matrix4[];
 }
-
-const isShown = (node: Object3D | null): boolean => !node || (node.visible && isShown(node.parent));
 
 function gather(copies: (Mesh | InstancedMesh)[]): CrowdPart {
   const [first] = copies as [Mesh | InstancedMesh];

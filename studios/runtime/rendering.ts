@@ -2,8 +2,9 @@ import { type Camera, Color, type CylinderGeometry, type Object3D, type Scene, t
 import type { EffectComposer } from 'three/examples/jsm/postprocessing/EffectComposer';
 import { page } from '../page';
 import { moveLights } from '../tables/lights';
-import { clearAround, eveningRings, layEvening, layUnderObjects } from './bare-salon';
+import { clearAround, layEvening, layUnderObjects } from './bare-salon';
 import { isMesh } from './camera-navigation';
+import { eveningRings } from './composer/backdrop';
 import { frameFence } from './frame-fence';
 import { ensureNaturalContext, ROOM_LAYER } from './natural-context';
 import { asPicture } from './shaders';

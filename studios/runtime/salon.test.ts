@@ -423,7 +423,7 @@ describe('a composed salon', () => {
   );
 
   test('a carpet lies under the table, and lamps without a wall wait for one', async () => {
-    const { compose } = open();
+    const { composer, compose, context } = open();
     const decor = {
       carpet: 'atelier-horizons-29',
       decorations: ['sconces'],
@@ -436,8 +436,15 @@ describe('a composed salon', () => {
     const { root } = page.kvLibraryDecor!.find(({ key }) => key === 'carpet')!;
     expect(middle(root).distanceTo(middle(page.kvLibraryTable!))).toBeLessThan(0.3);
     expect(shown()).toBe(2);
-    await compose({ ...SALON, ...decor, interior: 'studio' });
+    const plain = { ...SALON, interior: 'studio' };
+    const eyeOn = async (salon: object) => {
+      await compose(salon);
+      composer.cameraView('room');
+      return context.camera.position.toArray();
+    };
+    const eye = await eyeOn({ ...plain, ...decor });
     expect(shown()).toBe(0);
+    expect(await eyeOn({ ...plain, carpet: decor.carpet }), 'nor does one step back for them').toEqual(eye);
   });
 
   test('a room makes place for older chairs as soon as they are chosen', async () => {

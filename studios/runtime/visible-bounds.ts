@@ -6,7 +6,7 @@ import { materialsOf } from './sparse-view';
 export const isSolid = ({ visible, transparent, depthWrite }: Material): boolean =>
   visible && (!transparent || depthWrite);
 
-const isShown = (node: Object3D | null): boolean => !node || (node.visible && isShown(node.parent));
+export const isShown = (node: Object3D | null): boolean => !node || (node.visible && isShown(node.parent));
 
 function measure(object: Object3D, into: Matrix4): Box3 {
   const box = new Box3();

@@ -14,7 +14,7 @@ import { lightAsAtHome } from '../../tables/assemble';
 import { arrangeCrowd } from '../crowd';
 import type { LibraryContext, NaturalView } from '../offers';
 import { localBounds } from '../visible-bounds';
-import { hangBackdrop } from './backdrop';
+import { eveningRings, hangBackdrop } from './backdrop';
 import { applyGameCutaway, restoreGameCutaway } from './game-cutaway';
 import { restOnGraphicsCard } from './page-memory';
 import { syncSeatPoses } from './seat-copies';
@@ -120,6 +120,9 @@ function advance(
   stage.keepShadows(stage.group);
 }
 
+/** What lies around a game. */
+const NIGHT = new Color(0x0a1224);
+
 /** Remembers how the page had a node before it is put out of sight. */
 function show(stage: Stage, node: Object3D, visible: boolean): void {
   if (!stage.visibility.has(node)) stage.visibility.set(node, node.visible);
@@ -159,7 +162,8 @@ export function prepareFrame(
   const { background, fog, environment } = scene;
   const { toneMappingExposure, physicallyCorrectLights, shadowMap } = renderer;
   const { type } = shadowMap;
-  scene.background = wanted?.background ?? new Color(0x0a1224);
+  // The page's own table among prepared decor has nobody to say what lies behind it.
+  scene.background = wanted?.background ?? (stage.mode === 'game' ? NIGHT : eveningRings(context.camera));
   if (wanted?.background && 'image' in wanted.background) hangBackdrop(wanted.background, context.camera);
   scene.fog = null;
   scene.environment = wanted?.environment ?? environment;

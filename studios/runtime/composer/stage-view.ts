@@ -5,7 +5,7 @@ import { page } from '../../page';
 import { createCameraNavigation, navigationBounds, navigationFloorY } from '../camera-navigation';
 import type { FreeRectangle, LibraryContext, NaturalView } from '../offers';
 import { createSparseViewNavigation } from '../sparse-view';
-import { solidBounds } from '../visible-bounds';
+import { visibleBounds } from '../visible-bounds';
 import { libraryViewport } from './free-rectangle';
 import { looseOlderPieces } from './older-pieces';
 import { FLOOR_Y, type Stage, settingsOf } from './stage';
@@ -36,7 +36,7 @@ const whatStandsIn = (stage: Stage): Object3D[] => {
 
 function composedBounds(stage: Stage): Box3 {
   const bounds = new Box3();
-  for (const root of whatStandsIn(stage)) bounds.union(solidBounds(root));
+  for (const root of whatStandsIn(stage)) bounds.union(visibleBounds(root));
   return stage.roomFocus ? bounds.union(stage.roomFocus) : bounds;
 }
 

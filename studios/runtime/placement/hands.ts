@@ -1,6 +1,7 @@
 import { type Object3D, Plane, Raycaster, Vector2, Vector3 } from 'three';
 import type { DecorPosition } from '../../../shared/decor-placement';
 import type { LibraryContext } from '../offers';
+import { isShown } from '../visible-bounds';
 import { type Ground, homeOf, inTableFrame, type Place, shareOf } from './arrangement';
 import { isSeatKey, type PlacementEntry } from './entries';
 
@@ -48,8 +49,6 @@ type Point = Pick<PointerEvent, 'clientX' | 'clientY'>;
 
 /** The width of a fingertip, in pixels. */
 const FINGER = 44;
-
-const isShown = (node: Object3D | null): boolean => !node || (node.visible && isShown(node.parent));
 
 export function listenToHands(surface: HTMLElement, reach: Reach) {
   const { context } = reach;
