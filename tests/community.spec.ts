@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { DirectoryPage } from '../shared/protocol/discovery';
 import { isTold, test } from './company';
 import { expect } from './game-server';
 import { accessibilityFaults, layoutFaults } from './page-faults';
@@ -74,8 +75,20 @@ test('a public room is found by its name', async ({ company }) => {
   await press(awa, 'Annuaire');
   await awa.getByText('Créer un salon public').click();
   await awa.getByLabel('Nom du salon').fill('Les couche-tard');
+  // The server hears the first press, but its answers get lost.
+  await awa.route('**/v1/public-rooms', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(awa, 'Publier le salon');
+  await expect(awa.getByText('Serveur inaccessible.')).toBeVisible();
+  await awa.unroute('**/v1/public-rooms');
+  const published = async () =>
+    (await other.get<DirectoryPage>('/v1/room-directory?q=couche')).data.rooms.map(({ roomId }) => roomId);
+  const rooms = await published();
   await press(awa, 'Publier le salon');
   await expect(awa.getByRole('heading', { name: 'Les couche-tard' })).toBeVisible();
+  expect([rooms.length, await published()]).toEqual([1, rooms]);
 
   await press(leo, 'Annuaire');
   const name = leo.getByRole('searchbox', { name: 'Rechercher un salon' });

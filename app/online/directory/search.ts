@@ -1,8 +1,7 @@
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
-import type { PathOf, Replies } from '../../../shared/protocol/replies';
 import { isSignedIn, isWelcome } from '../../core/account-session';
 import { registerActions, registerFields, registerForms } from '../../core/actions';
-import { api } from '../../core/api';
+import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { sameOwner } from '../../core/owner';
@@ -15,6 +14,7 @@ import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { button, html } from '../../kit';
 import { resting } from '../../kit/resting';
+import { hasEnded } from '../room/gone';
 import { leaveRoom } from '../room/session';
 import { redrawSearchTable } from './search-view';
 import { discoveryPayload, type Values, valuesOf } from './wishes';
@@ -79,15 +79,12 @@ export async function updateSearch(): Promise<void> {
 }
 
 /** Asks for something that only the signed-in player may want; nothing comes back once the player has changed. */
-async function ask<Path extends PathOf<'POST'>>(
-  path: Path,
-  body: object,
-): Promise<Replies['POST'][Path] | undefined> {
+async function ask<Reply>(question: () => Promise<Reply>): Promise<Reply | undefined> {
   if (!isSignedIn()) throw new Error(NO_ACCOUNT);
   const isSame = sameOwner();
   await session();
   if (!isSame()) return undefined;
-  const reply = await api(path, 'POST', body);
+  const reply = await question();
   return isSame() ? reply : undefined;
 }
 
@@ -100,7 +97,7 @@ async function search(values: Values, customRules = state.rules, leavesRoom = ha
   wish++;
   const wishes = { ...discoveryPayload(values), customRules, leavesRoom };
   try {
-    const ticket = await ask('/v1/matchmaking', wishes);
+    const ticket = await ask(() => api('/v1/matchmaking', 'POST', wishes));
     wish++;
     if (ticket) accept(ticket, true);
   } catch (error) {
@@ -138,7 +135,7 @@ registerActions({
 async function publish(values: Values): Promise<void> {
   state.publicRoomDraft = values;
   persist();
-  const room = await ask('/v1/public-rooms', discoveryPayload(values));
+  const room = await ask(() => apiOnce('/v1/public-rooms', discoveryPayload(values), hasEnded));
   if (room) enterRoom(room.code);
 }
 
@@ -195,7 +192,7 @@ registerFields({
 
 async function cancel(): Promise<void> {
   wish++;
-  const ticket = await ask('/v1/matchmaking/cancel', {});
+  const ticket = await ask(() => api('/v1/matchmaking/cancel', 'POST', {}));
   wish++;
   if (ticket) accept(ticket, true);
   hub.render();

@@ -18,7 +18,7 @@ import { toast } from '../../core/toast';
 import { setMode, setRoute } from '../../core/whereabouts';
 import { endFirstRun } from '../../screens/onboarding/onboarding';
 import { stopCommunications } from '../talk/door';
-import { saysRoomIsGone } from './gone';
+import { hasEnded, saysRoomIsGone } from './gone';
 import { privateRoomInput } from './private-room';
 import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './session';
 
@@ -38,15 +38,6 @@ export const createRoom = (): Promise<void> =>
     };
     return apiOnce('/v1/rooms', input, hasEnded);
   });
-
-const hasEnded = ({ code }: Room) =>
-  api(`/v1/rooms/${code}/presence`).then(
-    () => false,
-    (error) => {
-      if (!saysRoomIsGone(error)) throw error;
-      return true;
-    },
-  );
 
 let entries = 0;
 
