@@ -1,9 +1,19 @@
 import type { Ink } from '../kit/canvas';
-import type { CardLook } from './models';
-import { SIGNS } from './signs';
+import { SIGNS, type SignName } from './signs';
 
 /** Cards are drawn in these units, whatever the size of their picture. */
 export const CARD = { width: 250, height: 350 };
+
+/** What the ground of a card is drawn with. */
+export interface Threads {
+  /** The field of the back, and of the box. */
+  primary: string;
+  /** The lines, the frame and the box's fittings. */
+  accent: string;
+  /** The field around the emblem. */
+  paper: string;
+  signs: [SignName, SignName];
+}
 
 const [WIDTH, HEIGHT] = [CARD.width, CARD.height];
 const [MIDDLE, CENTRE] = [WIDTH / 2, HEIGHT / 2];
@@ -33,7 +43,7 @@ function turned(ink: Ink, times: number, draw: (index: number) => void) {
 }
 
 /** Small signs in a net; the middle is left free for the emblem. */
-function woven(ink: Ink, { signs }: CardLook, boxed = false) {
+function woven(ink: Ink, { signs }: Threads, boxed = false) {
   const paths = signs.map((name) => new Path2D(SIGNS[name]));
   for (let column = -2; column <= 2; column++)
     for (let row = -3; row <= 3; row++) {
@@ -347,6 +357,6 @@ export const GROUNDS = {
         line(ink, 0, 58, 0, -40);
       });
   },
-} satisfies Record<string, (ink: Ink, look: CardLook) => void>;
+} satisfies Record<string, (ink: Ink, look: Threads) => void>;
 
 export type GroundName = keyof typeof GROUNDS;

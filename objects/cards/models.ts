@@ -1,21 +1,13 @@
 import type { Numbered } from '../kit/model';
 import type { EmblemName } from './emblems';
-import type { GroundName } from './grounds';
-import type { SignName } from './signs';
+import type { GroundName, Threads } from './grounds';
 
 export type BoxMaterial =
   'board' | 'cloth' | 'leather' | 'wood' | 'metal' | 'stone' | 'glass' | 'lacquer' | 'throne';
 
-export interface CardLook {
-  /** The field of the back, and of the box. */
-  primary: string;
-  /** The lines, the frame and the box's fittings. */
-  accent: string;
-  /** The field around the emblem. */
-  paper: string;
+export interface CardLook extends Threads {
   /** What covers the back, woven of the two signs or drawn. */
   ground: GroundName;
-  signs: [SignName, SignName];
   medal: 'none' | 'lozenge' | 'round' | 'oval' | 'octagon' | 'page' | 'arch' | 'chip';
   emblem: EmblemName;
   frame: 'plain' | 'double' | 'stitch' | 'deco' | 'corners';

@@ -1,11 +1,8 @@
-import type { ModelTexts, Palette } from '../kit/model';
-import type { RoomLook } from '../rooms/look';
 import { aviaryChair } from '../seats/aviary-chair';
 import { caravanCushions } from '../seats/caravan-cushions';
-import type { SeatDesign } from '../seats/draw';
 import { shipWheel } from '../seats/ship-wheel';
 import { wagonBench } from '../seats/wagon-bench';
-import type { TableLook } from '../tables/models';
+import type { HorizonModel } from './look';
 import { caravanserai } from './rooms/caravanserai';
 import { nightGlasshouse } from './rooms/night-glasshouse';
 import { oceanLiner } from './rooms/ocean-liner';
@@ -14,31 +11,6 @@ import { copperLantern } from './tables/copper-lantern';
 import { lilyPad } from './tables/lily-pad';
 import { shipsWheel } from './tables/ships-wheel';
 import { toyRailway } from './tables/toy-railway';
-
-/** A piece that stands beside the table; `shape` picks one of the variants of its category. */
-export interface DecorLook {
-  shape: number;
-  /** Height of the piece, or length of a carpet, in metres. */
-  size: number;
-}
-
-export type DecorCategory =
-  'plant' | 'floorlamp' | 'sconces' | 'sideboard' | 'vase' | 'books' | 'frame' | 'carpet' | 'curtains';
-
-interface HorizonTexts extends ModelTexts {
-  palette: Palette;
-}
-
-/** A room with its texts, in a file of its own. */
-export type HorizonRoom = HorizonTexts & { kind: 'interior'; look: RoomLook };
-
-export type HorizonModel = HorizonTexts &
-  (
-    | { kind: 'table'; look: TableLook }
-    | { kind: 'furniture'; look: SeatDesign }
-    | { kind: 'interior'; look: RoomLook }
-    | { kind: DecorCategory; look: DecorLook }
-  );
 
 export const HORIZONS: HorizonModel[] = [
   {

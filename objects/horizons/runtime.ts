@@ -14,7 +14,8 @@ import { drawRoom } from '../rooms/draw';
 import { drawSeat } from '../seats/draw';
 import { drawTable } from '../tables/draw';
 import { drawDecor } from './decor/draw';
-import { HORIZONS, type HorizonModel } from './models';
+import type { HorizonModel } from './look';
+import { HORIZONS } from './models';
 
 export const COLLECTION_ID = 'atelier-horizons';
 

@@ -1,6 +1,6 @@
 import { around, type Point } from '../kit/workshop';
 import { metal } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, type Dot, line, polar, turning } from './painting';
 
 /** Stars of a made-up zodiac, in a field of one by one; each joined to the one before. */

@@ -1,6 +1,6 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle } from './painting';
 
 /** Nothing more than it needs, except that one leg went its own way. */

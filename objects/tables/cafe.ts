@@ -1,6 +1,6 @@
 import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, polar, polygon, turning } from './painting';
 
 /** A corner of the café came along: the cup, the croissant, and the ring that a glass left behind. */

@@ -1,6 +1,6 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { type Dot, line } from './painting';
 
 /** A slab that balances on three boulders. */

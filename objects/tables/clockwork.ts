@@ -1,7 +1,7 @@
 import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
 import { metal, timber } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, line, polar, polygon, turning } from './painting';
 
 const HOURS = ['XII', 'I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX', 'X', 'XI'];

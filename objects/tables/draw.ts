@@ -5,8 +5,7 @@ import type { Palette } from '../kit/model';
 import { keepWhole } from '../kit/weld';
 import type { Workshop } from '../kit/workshop';
 import { dressed } from './grain';
-import type { TableLook } from './models';
-import type { Assembly } from './pieces';
+import type { Assembly, TableLook } from './look';
 import { drawTop } from './top';
 
 const HEIGHT = 0.76;

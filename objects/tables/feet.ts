@@ -1,10 +1,7 @@
 import type { Palette } from '../kit/model';
 import { wood } from '../kit/surfaces';
 import { around, type Point, type Workshop } from '../kit/workshop';
-import type { TableLook } from './models';
-import type { Assembly } from './pieces';
-
-export type Feet = (shop: Workshop, look: TableLook, palette: Palette, height: number) => Assembly;
+import type { Feet } from './look';
 
 export const timber = ({ paint }: Workshop, { wood: colour }: Palette) =>
   paint(colour, { rough: 0.5, surface: wood });

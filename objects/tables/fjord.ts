@@ -2,7 +2,7 @@ import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import { around, type Point } from '../kit/workshop';
 import { legs } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { type Dot, polygon } from './painting';
 
 /** How far the water reaches at an angle: deep inlets between capes. */

@@ -1,5 +1,5 @@
 import { legs } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle } from './painting';
 
 /** Distance between the circles of the stitched border. */

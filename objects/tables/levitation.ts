@@ -1,6 +1,6 @@
 import { css } from '../kit/canvas';
 import { metal } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, polar } from './painting';
 
 /** A small sun holds the top in the air, and its planets go around underneath. */

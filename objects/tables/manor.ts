@@ -3,7 +3,7 @@ import { mix } from '../kit/model';
 import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
 import { litPicture } from './lit';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, lozenge, polar, turning } from './painting';
 
 const GLASS = [0xc8412f, 0x2f62b8, 0xe9a93a, 0x2f8a5a, 0x7a3f9a];

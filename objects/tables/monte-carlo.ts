@@ -1,7 +1,7 @@
 import { css, type Ink } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
 import { metal, timber } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, lozenge, polygon } from './painting';
 
 const stalk = (ink: Ink) =>

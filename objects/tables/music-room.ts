@@ -2,7 +2,7 @@ import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import type { Point } from '../kit/workshop';
 import { timber } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { type Dot, polar, polygon, turning } from './painting';
 
 /** Piano keys run around the cards, and two lyres carry them. */

@@ -2,7 +2,7 @@ import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import { around, type Point } from '../kit/workshop';
 import { litPicture } from './lit';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { type Dot, line, polar, polygon, turning } from './painting';
 
 /** A city at night holds up the map of its streets. */

@@ -1,9 +1,9 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import { around, type Point } from '../kit/workshop';
-import type { TableModel } from './models';
+import { leaf } from './leaf';
+import type { TableModel } from './look';
 import { circle, lozenge, polygon, star, turning } from './painting';
-import { leaf } from './pieces';
 
 const TILE = 0.17;
 

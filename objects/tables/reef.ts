@@ -1,6 +1,6 @@
 import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, type Dot, polygon } from './painting';
 
 /** Coral carries a lagoon. */

@@ -2,7 +2,7 @@ import { css } from '../kit/canvas';
 import { around } from '../kit/workshop';
 import { metal, timber } from './feet';
 import { litPicture } from './lit';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, lozenge, polar, polygon, star, turning } from './painting';
 
 /** A copper star on a lantern. */

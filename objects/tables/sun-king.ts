@@ -1,7 +1,7 @@
 import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, polar, polygon } from './painting';
 
 /** Under the cards lies a sun, and under the table a crown on its cushion. */

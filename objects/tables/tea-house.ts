@@ -2,7 +2,7 @@ import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { type Dot, polygon } from './painting';
 
 /** A thin board on two gates. Almost nothing, and one stroke of a brush. */

@@ -4,7 +4,7 @@ import type { Palette } from '../kit/model';
 import { cloth, dimples, marble, plaster, type Surface, tiles, wood } from '../kit/surfaces';
 import type { Finish, Workshop } from '../kit/workshop';
 import { EDGES } from './edges';
-import type { TableLook } from './models';
+import type { TableLook } from './look';
 import { polygon } from './painting';
 
 export const outline = (shop: Workshop, { top, width, depth }: TableLook, inset = 0): Shape =>

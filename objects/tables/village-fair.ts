@@ -2,8 +2,8 @@ import { css } from '../kit/canvas';
 import { keepLaid } from '../kit/smooth';
 import { around, type Point } from '../kit/workshop';
 import { trestles } from './feet';
-import type { TableModel } from './models';
-import { leaf } from './pieces';
+import { leaf } from './leaf';
+import type { TableModel } from './look';
 import { outline } from './top';
 
 const CHECK = 0.09;

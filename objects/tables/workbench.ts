@@ -1,7 +1,7 @@
 import { css } from '../kit/canvas';
 import { mix } from '../kit/model';
 import { timber, trestles } from './feet';
-import type { TableModel } from './models';
+import type { TableModel } from './look';
 import { circle, type Dot, line, polygon } from './painting';
 
 /** A bench between two jobs: the vice, the plane, and the score in pencil. */

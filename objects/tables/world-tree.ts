@@ -1,9 +1,9 @@
 import { css } from '../kit/canvas';
 import { around, type Point } from '../kit/workshop';
 import { timber } from './feet';
-import type { TableModel } from './models';
+import { leaf } from './leaf';
+import type { TableModel } from './look';
 import { circle, type Dot, line, polar, polygon, turning } from './painting';
-import { leaf } from './pieces';
 
 /** Roots that climb over the edge and hold a slice of crystal, in which a tree counted its years. */
 export const worldTree: TableModel = {

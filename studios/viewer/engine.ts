@@ -5,19 +5,10 @@ import { createCameraNavigation } from '../runtime/camera-navigation';
 import { watchGraphics } from '../runtime/graphics-loss';
 import { createMemory } from '../runtime/memory';
 import { asPicture, linkInPeace } from '../runtime/shaders';
-import { createSparseViewNavigation, type SparseViewNavigation } from '../runtime/sparse-view';
+import { createSparseViewNavigation } from '../runtime/sparse-view';
 import { createStillShadows } from '../runtime/still-shadows';
 import type { GuardedControls } from './camera-presets';
-import { report, viewer } from './state';
-
-/** What the viewer's own pictures are drawn with. */
-export interface Engine {
-  scene: THREE.Scene;
-  camera: THREE.PerspectiveCamera;
-  renderer: THREE.WebGLRenderer;
-  controls: GuardedControls;
-  navigation: SparseViewNavigation;
-}
+import { type Engine, report, viewer } from './state';
 
 const GROUND = 0x0a1224;
 

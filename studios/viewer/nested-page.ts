@@ -1,18 +1,7 @@
 import type { LegacyPreviewDescriptor } from '../../shared/legacy-preview';
-import type { RoomView, StudioMessage, StudioWindow } from '../../shared/protocol/studio';
+import type { StudioMessage, StudioWindow } from '../../shared/protocol/studio';
 import { asRecord, isFiniteNumber, isRecord, isText } from '../../shared/values';
-import { isRoom, report, type ShownItem, viewer } from './state';
-
-/** A studio page inside this one. It speaks a language of its own, which is translated both ways. */
-export interface NestedPage {
-  /** Shows the item with its current settings. */
-  configure(): void;
-  run(action: string): void;
-  showRoom(view: RoomView): void;
-  tellViewport(): void;
-  tellActive(): void;
-  dispose(): void;
-}
+import { isRoom, type NestedPage, report, type ShownItem, viewer } from './state';
 
 type NestedWindow = Window & StudioWindow & { kvCardStudio?: { dispose(): void }; kvNaturalRoom?: unknown };
 

@@ -1,17 +1,37 @@
-import type { Object3D } from 'three';
+import type { Object3D, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { CollectionObject, ResourceUrls } from '../../objects/contract';
 import type { ModelSettings, ObjectDefinition, ToolSchema } from '../../shared/object-registry';
 import type { FromViewer, ViewerReport } from '../../shared/protocol/object-viewer';
-import type { Rectangle } from '../../shared/protocol/studio';
+import type { Rectangle, RoomView } from '../../shared/protocol/studio';
 import type { NaturalView } from '../runtime/offers';
 import type { RoomContext } from '../runtime/room-context';
-import type { Engine } from './engine';
-import type { NestedPage } from './nested-page';
+import type { SparseViewNavigation } from '../runtime/sparse-view';
+import type { GuardedControls } from './camera-presets';
 
 export const SOURCE = 'korvane-object-preview';
 
 /** The known definition of an object with what the application says about it. */
 export type ShownItem = ObjectDefinition & { tools?: ToolSchema };
+
+/** What the viewer's own pictures are drawn with. */
+export interface Engine {
+  scene: Scene;
+  camera: PerspectiveCamera;
+  renderer: WebGLRenderer;
+  controls: GuardedControls;
+  navigation: SparseViewNavigation;
+}
+
+/** A studio page inside this one. It speaks a language of its own, which is translated both ways. */
+export interface NestedPage {
+  /** Shows the item with its current settings. */
+  configure(): void;
+  run(action: string): void;
+  showRoom(view: RoomView): void;
+  tellViewport(): void;
+  tellActive(): void;
+  dispose(): void;
+}
 
 export interface Viewer {
   role: 'player' | 'admin';

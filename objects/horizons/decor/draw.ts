@@ -2,7 +2,7 @@ import type { Piece } from '../../kit/furnishing';
 import type { Palette } from '../../kit/model';
 import { cloth, dimples, matting, wood } from '../../kit/surfaces';
 import type { Workshop } from '../../kit/workshop';
-import type { DecorCategory, DecorLook } from '../models';
+import type { DecorCategory, DecorLook } from '../look';
 import { books } from './book-pile';
 import { SIDEBOARDS } from './cabinets';
 import { carpet, curtains } from './fabrics';

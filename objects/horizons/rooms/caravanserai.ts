@@ -4,7 +4,7 @@ import { carpet, frameOf, inLine, path, put, THREAD } from '../../rooms/furnitur
 import type { Site } from '../../rooms/look';
 import { air, area, disc, stars } from '../../rooms/outlook';
 import { row } from '../../rooms/walls';
-import type { HorizonRoom } from '../models';
+import type { HorizonRoom } from '../look';
 
 /** It has seen every town on the road and prefers this one. */
 function camel({ part, mesh, ball, tube, dye, palette, block, brick, THREE }: Site): Object3D {

@@ -5,7 +5,7 @@ import { arc, carpet, leaves, pot, put, ring } from '../../rooms/furniture';
 import type { Site } from '../../rooms/look';
 import { disc } from '../../rooms/outlook';
 import { domeRibs, moved } from '../../rooms/walls';
-import type { HorizonRoom } from '../models';
+import type { HorizonRoom } from '../look';
 
 const THIRD = Math.PI * 0.42;
 

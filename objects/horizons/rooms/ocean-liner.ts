@@ -5,7 +5,7 @@ import { carpet, inLine, lightPosts, put, ring } from '../../rooms/furniture';
 import type { Site } from '../../rooms/look';
 import { air, disc, ridge } from '../../rooms/outlook';
 import { row } from '../../rooms/walls';
-import type { HorizonRoom } from '../models';
+import type { HorizonRoom } from '../look';
 
 function funnel({ mesh, pole, dye, palette, look }: Site, x: number): Object3D[] {
   const slant = -0.13;

@@ -4,7 +4,7 @@ import { carpet, inLine, path, put, THREAD } from '../../rooms/furniture';
 import type { Site } from '../../rooms/look';
 import { air, area, disc, ridge, stars } from '../../rooms/outlook';
 import { vault } from '../../rooms/walls';
-import type { HorizonRoom } from '../models';
+import type { HorizonRoom } from '../look';
 
 const RISE = 0.75;
 

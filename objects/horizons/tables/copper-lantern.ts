@@ -3,7 +3,7 @@ import { mix } from '../../kit/model';
 import { around, type Point } from '../../kit/workshop';
 import { metal } from '../../tables/feet';
 import { litPicture } from '../../tables/lit';
-import type { TableLook } from '../../tables/models';
+import type { TableLook } from '../../tables/look';
 import { type Dot, line, polygon, turning } from '../../tables/painting';
 
 function camel(ink: Ink, size: number) {

@@ -1,7 +1,7 @@
 import { css } from '../../kit/canvas';
 import { mix } from '../../kit/model';
 import { around, type Point } from '../../kit/workshop';
-import type { TableLook } from '../../tables/models';
+import type { TableLook } from '../../tables/look';
 import { type Dot, line } from '../../tables/painting';
 import { outline } from '../../tables/top';
 

@@ -1,6 +1,6 @@
 import { around, type Point } from '../../kit/workshop';
 import { metal, timber } from '../../tables/feet';
-import type { TableLook } from '../../tables/models';
+import type { TableLook } from '../../tables/look';
 import { circle, polar, polygon, turning } from '../../tables/painting';
 
 /** The wheel of a ship, on one of its barrels. */

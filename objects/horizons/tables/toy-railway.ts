@@ -1,7 +1,7 @@
 import { css } from '../../kit/canvas';
 import { mix } from '../../kit/model';
 import { metal, timber } from '../../tables/feet';
-import type { TableLook } from '../../tables/models';
+import type { TableLook } from '../../tables/look';
 import { circle, type Dot, line, polygon } from '../../tables/painting';
 
 const SLEEPERS = 74;

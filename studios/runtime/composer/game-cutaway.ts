@@ -1,6 +1,6 @@
-import { type Material, type Mesh, Plane, Vector3, type WebGLRenderer } from 'three';
+import { type Material, Plane, Vector3, type WebGLRenderer } from 'three';
 import { isMesh } from '../camera-navigation';
-import { FLOOR_Y, type Stage } from './stage';
+import { FLOOR_Y, type GameCutaway, type Stage } from './stage';
 
 // One room has a glass dome whose ribs would lie over the cards, seen from above. While a game is drawn, they end a little
 // above the table.
@@ -8,16 +8,6 @@ import { FLOOR_Y, type Stage } from './stage';
 const DOMED_ROOM = 'atelier-horizons-10';
 const RIBS = 'Arceaux de la verrière';
 const ABOVE_TABLE = 1.2;
-
-type Paint = Mesh['material'];
-
-export interface GameCutaway {
-  plane: Plane;
-  meshes: { mesh: Mesh; whole: Paint; cut: Paint }[];
-  copies: Material[];
-  active: boolean;
-  clipping: boolean;
-}
 
 function prepare(stage: Stage): GameCutaway | undefined {
   const ribs = stage.roomObject?.root.getObjectByName(RIBS);

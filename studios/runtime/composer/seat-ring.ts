@@ -1,12 +1,5 @@
 import { type Box3, Matrix4, Quaternion, Vector3 } from 'three';
-import { FLOOR_Y } from './stage';
-
-/** A seat model, measured in its own frame; its front is +z. */
-export interface SeatShape {
-  scale: number;
-  box: Box3;
-  ground: number;
-}
+import { FLOOR_Y, type SeatShape } from './stage';
 
 export interface SeatPose {
   position: Vector3;

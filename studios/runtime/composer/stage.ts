@@ -1,4 +1,4 @@
-import type { Box3, Group, Light, Mesh, Object3D } from 'three';
+import type { Box3, Group, Light, Material, Mesh, Object3D, Plane } from 'three';
 import type { CollectionObject } from '../../../objects/contract';
 import type { LibraryItem, ModelSettings } from '../../../shared/object-registry';
 import type {
@@ -12,8 +12,6 @@ import type { CrowdPart } from '../crowd';
 import type { DecorEntry, NaturalView } from '../offers';
 import type { RoomContext } from '../room-context';
 import type { createStillShadows } from '../still-shadows';
-import type { GameCutaway } from './game-cutaway';
-import type { SeatShape } from './seat-ring';
 
 /** The floor of the table pages. Everything composed stands on it. */
 export const FLOOR_Y = -1.709;
@@ -23,6 +21,13 @@ export const TABLE_HEIGHT = 0.72;
 
 /** The page's own tables, and all that is made for them, are larger: this is what one of their metres becomes. */
 export const COMPOSED_SIZE = TABLE_HEIGHT / (0.08 - FLOOR_Y);
+
+/** A seat model, measured in its own frame; its front is +z. */
+export interface SeatShape {
+  scale: number;
+  box: Box3;
+  ground: number;
+}
 
 /** One seat model. It is brought to life but never shown; copies of it stand around the table. */
 export interface SeatPrototype extends SeatShape {
@@ -44,6 +49,17 @@ export interface FloorInfo extends ComposedFloor {
   contains(point: { x: number; z: number }): boolean;
   /** Nothing of the room stands inside this world box. */
   clear(box: Box3): boolean;
+}
+
+type Paint = Mesh['material'];
+
+/** What is cut off above the table while a game is drawn. */
+export interface GameCutaway {
+  plane: Plane;
+  meshes: { mesh: Mesh; whole: Paint; cut: Paint }[];
+  copies: Material[];
+  active: boolean;
+  clipping: boolean;
 }
 
 /** What decides whether a salon has to be built anew. */
