@@ -117,6 +117,26 @@ test('an accepted invitation leads into the room', async ({ company }) => {
   await expect(page.getByText(code)).toBeVisible();
 });
 
+test('whoever follows an invitation during a game reads so, and comes in once it is over', async ({
+  company,
+}) => {
+  const [awa, leo] = [await company.guest('Awa'), await company.guest('Léo')];
+  const { code } = (await awa.post('/v1/rooms', {})).data;
+  await awa.listen(code);
+  await awa.say(code, { type: 'addBot' });
+  await awa.say(code, { type: 'start' });
+  const page = await leo.open('home');
+  await page.goto(`/?join=${code}`);
+  await press(page, 'Voir l’invitation');
+  await press(page, 'Rejoindre ce salon');
+  const dialog = page.getByRole('dialog', { name: 'Rejoindre vos amis' });
+  await expect(dialog).toContainText('Une partie est en cours.');
+  expect(await faults(page)).toEqual([]);
+  await awa.say(code, { type: 'leaveTable' });
+  await awa.say(code, { type: 'leaveTable' });
+  await expect(page.getByText('Joueurs à la table')).toBeVisible();
+});
+
 test('a device that was disconnected from another one shows the account screen', async ({ company }) => {
   const awa = await company.member('Awa');
   const identity = { identifier: awa.email, password: PASSWORD };

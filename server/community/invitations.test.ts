@@ -65,6 +65,15 @@ it('goes with time, with the last place and with the room', async () => {
   expect((await invitationsOf(leo))[0]!.room).toBeUndefined();
 });
 
+it('outlasts the game that keeps the player out', async () => {
+  await invite(ana, leo);
+  const [invitation] = await invitationsOf(leo);
+  await ana.say(code, { type: 'addBot' });
+  await ana.say(code, { type: 'start' });
+  expect((await respond(leo, invitation!, 'accept')).data).toMatchObject({ code: 'room-playing' });
+  expect(await invitationsOf(leo)).toMatchObject([{ state: 'unavailable' }]);
+});
+
 it('is gone on both sides after a block, which looks like a choice of privacy', async () => {
   await invite(ana, leo);
   const stranger = await player(server.origin, 'Zoé');

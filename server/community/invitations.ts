@@ -143,10 +143,12 @@ export function registerInvitations(
     if (state !== answer && state !== 'pending' && state !== 'unavailable') {
       throw new Refusal(409, 'Cette invitation n’est plus disponible.');
     }
+    const refusal = room && !participantOf(room, playerId) ? entryRefusal(room, playerId) : undefined;
+    // The game that keeps the player out may be over before the invitation is.
+    if (action === 'accept' && refusal?.details.code === 'room-playing') throw refusal;
     sql.answer.run(answer, row.id);
     rooms.tellPlayer(playerId === row.senderId ? row.targetId : row.senderId, { type: 'social-updated' });
-    const canEnter = room && (participantOf(room, playerId) || !entryRefusal(room, playerId));
-    return c.json(action === 'accept' && canEnter ? { roomCode: room.inviteCode } : {});
+    return c.json(action === 'accept' && room && !refusal ? { roomCode: room.inviteCode } : {});
   });
 
   return (playerId, id) => {

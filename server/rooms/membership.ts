@@ -27,8 +27,8 @@ export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined 
   const seat = isRunning(room.game) ? seatOf(room.game, id) : undefined;
   if (seat?.withdrawn) return namedRefusal('tournament-left');
   const isExpected = room.entryRequests.some(({ userId, state }) => userId === id && state === 'accepted');
-  const isClosed = !room.admission.open && !isExpected;
-  if (isClosed || (isRunning(room.game) && !seat)) return namedRefusal('room-closed');
+  if (!room.admission.open && !isExpected) return namedRefusal('room-closed');
+  if (isRunning(room.game) && !seat) return namedRefusal('room-playing');
   if (isFull(room, id)) return namedRefusal('room-full');
   return undefined;
 }

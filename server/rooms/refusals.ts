@@ -6,6 +6,7 @@ const STATUS: Record<NamedRefusal, RefusalStatus> = {
   'room-gone': 404,
   'room-full': 409,
   'room-closed': 403,
+  'room-playing': 409,
   'room-moderated': 403,
   'code-replaced': 403,
   'tournament-left': 403,

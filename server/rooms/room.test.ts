@@ -214,7 +214,7 @@ it('keeps strangers out of a running tournament, and lets its spectators come ba
   expect(await canReturn(quitter, code)).toBe(false);
   expect((await join(quitter, code)).data).toMatchObject({ code: 'tournament-left' });
   const stranger = await player(server.origin, 'Eva');
-  expect((await join(stranger, code)).data).toMatchObject({ code: 'room-closed' });
+  expect((await join(stranger, code)).data).toMatchObject({ code: 'room-playing' });
 });
 
 it('passes the room on when the host leaves or stays away', async () => {

@@ -11,6 +11,8 @@ export const REFUSALS = {
   'room-gone': 'Ce salon n’est plus disponible.',
   'room-full': 'Ce salon est complet.',
   'room-closed': 'Ce salon n’accepte plus de nouveaux joueurs.',
+  /** Who has no place in the running game may enter once it is over. */
+  'room-playing': 'Une partie est en cours. Ce salon accueille de nouveaux joueurs dès qu’elle est finie.',
   /** The host has excluded the player. */
   'room-moderated': 'Par décision de la modération, vous n’avez plus accès à ce salon.',
   /** The room goes on under a new code, which only its members know. */

@@ -124,6 +124,7 @@ it.each<[boolean, RefusalCode, string, string, Partial<State>]>([
   [true, 'room-full', GONE, 'online', {}],
   [true, 'room-closed', GONE, 'online', {}],
   [true, 'room-moderated', GONE, 'online', {}],
+  [true, 'room-playing', REWORDED, 'home', {}],
   [true, 'room-missing', GONE, 'online', {}],
   [false, 'room-missing', REWORDED, 'home', { departedRoom: undefined }],
   [false, 'room-moderated', REWORDED, 'home', { departedRoom: undefined }],

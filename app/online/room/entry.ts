@@ -115,7 +115,7 @@ function settle(code: string, error: Error): boolean {
     return true;
   }
   const left = refusal === 'tournament-left';
-  if (!recovers || !(left || isOut)) return false;
+  if (!recovers || !(left || isOut || refusal === 'room-playing')) return false;
   state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
   endRecovery('home');
   toast(error.message);

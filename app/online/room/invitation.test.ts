@@ -6,6 +6,7 @@ import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { invitationNotice, receiveInvitation } from './invitation';
+import './share-invitation';
 
 const run = async (action: string) => actionNamed(action)!(document.body);
 const toasted = () => document.querySelector('#toast-root')!.textContent;
