@@ -2,19 +2,8 @@ import type { Page } from '@playwright/test';
 import { type Position, position } from '../shared/game/fixtures';
 import type { GameState } from '../shared/game/types';
 import { asReturningPlayer, expect, test } from './game-server';
+import { WINDOWS } from './windows';
 
-const WINDOWS = [
-  [360, 640],
-  [375, 553],
-  [390, 844],
-  [844, 390],
-  [768, 1024],
-  [800, 600],
-  [1000, 540],
-  [1024, 768],
-  [1024, 600],
-  [1440, 900],
-] as const;
 const NAMES = ['Mireille', 'Awa', 'Jean-Baptiste', 'Li', 'Maximilienne de Montmorency', 'Noé'];
 
 const ids = (count: number) => Array.from({ length: count }, (_, index) => `P${index + 1}`);
@@ -122,9 +111,9 @@ const faults = (page: Page) =>
     }
     for (const card of all('[data-card]')) {
       card.scrollIntoView({ inline: 'center', block: 'nearest', behavior: 'instant' });
-      const { left, top, height } = card.getBoundingClientRect();
-      for (const x of [8, 26])
-        if (!isHit(card, left + x, top + height / 2)) found.push(`covered: ${name(card)}`);
+      const { left, top, width, height } = card.getBoundingClientRect();
+      for (const share of [0.1, 0.33])
+        if (!isHit(card, left + share * width, top + height / 2)) found.push(`covered: ${name(card)}`);
     }
     if (document.documentElement.scrollWidth > innerWidth) found.push('the page scrolls sideways');
     if (document.documentElement.scrollHeight > innerHeight) found.push('the page scrolls');
@@ -137,8 +126,7 @@ for (const moment of Object.keys(MOMENTS)) {
       await asReturningPlayer(page, { offline: table(moment, players), offlineId: 'layout' });
       await page.goto('/#game');
       await expect(page.locator('.table-preparation')).toHaveCount(0);
-      // The page scrolls where a window is too low for twenty seats.
-      for (const [width, height] of WINDOWS.filter(([, height]) => players < 20 || height !== 553)) {
+      for (const [width, height] of WINDOWS) {
         await page.setViewportSize({ width, height });
         // The robots play on meanwhile, and while cards fly the commands rest.
         await expect.poll(() => faults(page), `${width} × ${height}`).toEqual([]);

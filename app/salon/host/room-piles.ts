@@ -1,6 +1,6 @@
 import type { SeatLayout } from '../../../shared/protocol/studio';
 import type { Point } from '../../table/place/boxes';
-import { type Felt, flatPiles, type PileNeeds } from '../../table/place/flat-piles';
+import { type Captions, type Felt, type FlatPiles, flatPiles } from '../../table/place/flat-piles';
 import type { PlacedLabel } from '../../table/place/layout';
 import { clearPileLayout } from '../../table/place/piles';
 import { areaOf, pointsIn } from './room-labels';
@@ -11,30 +11,22 @@ const FELT = 0.74;
 const ABOVE_CAPTION = 10;
 const AIR = 8;
 
-type Captions = Omit<PileNeeds, 'width' | 'gap'>;
-
 /** The longest texts under the piles, by their font size: on one line, or on two where that is too wide. */
-const CAPTIONS: Record<string, (letter: number) => Captions> = {
-  line: (letter) => ({
-    bankCaption: 6.4 * letter + 16,
-    topCaption: 8.8 * letter + 16,
-    caption: ABOVE_CAPTION + 1.2 * letter + 5,
+const captionsOf = (letter: number): Record<string, Captions> => ({
+  line: {
+    bank: 6.4 * letter + 16,
+    top: 8.8 * letter + 16,
+    height: ABOVE_CAPTION + 1.2 * letter + 5,
     isOutward: true,
-  }),
-  narrow: (letter) => ({
-    bankCaption: 4.7 * letter + 8,
-    topCaption: 4.7 * letter + 8,
-    caption: ABOVE_CAPTION + 2.3 * letter + 3,
-  }),
-};
+  },
+  narrow: {
+    bank: 4.7 * letter + 8,
+    top: 4.7 * letter + 8,
+    height: ABOVE_CAPTION + 2.3 * letter + 3,
+  },
+});
 
-export interface Piles {
-  width: number;
-  bank: Point;
-  top: Point;
-  bottom: number;
-  captions: string;
-}
+export type Piles = Pick<FlatPiles, 'width' | 'bank' | 'top' | 'bottom' | 'captions'>;
 
 /** The playing surface of the table that the camera sees. */
 function feltOf(arena: HTMLElement, seats: SeatLayout): Felt | undefined {
@@ -58,13 +50,10 @@ export function findPiles(
   const size = { width: pixels('--pile-in-room'), gap: pixels('--pile-gap-in-room') };
   const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
   const room = { left: 0, right: arena.clientWidth, top: 0, bottom: arena.clientHeight };
-  const found = Object.entries(CAPTIONS).flatMap(([captions, needsOf]) => {
-    const needs = { ...size, ...needsOf(letter) };
-    const felt = feltOf(arena, seats);
-    const piles = flatPiles(needs, pointsIn(arena, seats)(seats.table), room, labels.map(areaOf), felt);
-    return piles.isFree ? [{ ...piles, captions }] : [];
-  });
-  return found.sort((a, b) => b.width - a.width)[0];
+  const needs = { ...size, captions: captionsOf(letter) };
+  const middle = pointsIn(arena, seats)(seats.table);
+  const piles = flatPiles(needs, middle, room, labels.map(areaOf), feltOf(arena, seats));
+  return piles.isFree ? piles : undefined;
 }
 
 /** In the last resort the piles lie there alone. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Rectangle } from './boxes';
 import { flatPiles } from './flat-piles';
 
-const NEEDS = { width: 80, gap: 20, caption: 40, bankCaption: 60, topCaption: 60 };
+const NEEDS = { width: 80, gap: 20, captions: { whole: { height: 40, bank: 60, top: 60 } } };
 const ROOM = { left: 0, right: 400, top: 0, bottom: 400 };
 
 const box = (left: number, right: number, top: number, bottom: number): Rectangle => ({
@@ -27,7 +27,13 @@ test.each([
 
 test('on a round table the piles are as big as the felt allows, and their captions reach over the rim', () => {
   const felt = { x: 200, y: 200, halfWidth: 80, halfHeight: 120 };
-  const outward = { ...NEEDS, gap: 8, bankCaption: 100, topCaption: 110, isOutward: true };
-  const { width, bank, top, isFree } = flatPiles(outward, { x: 200, y: 200 }, ROOM, [], felt);
+  const captions = { outward: { height: 40, bank: 100, top: 110, isOutward: true } };
+  const { width, bank, top, isFree } = flatPiles(
+    { ...NEEDS, gap: 8, captions },
+    { x: 200, y: 200 },
+    ROOM,
+    [],
+    felt,
+  );
   expect([width, isFree, top.x - bank.x]).toEqual([68, true, 76]);
 });

@@ -1,15 +1,19 @@
 import { overlaps, type Point, type Rectangle } from './boxes';
 
-/** What both piles need, in pixels. The captions are the longest there are, so that no card moves the piles. */
+/** The longest texts under the piles, in pixels: so no card moves the piles. */
+export interface Captions {
+  height: number;
+  bank: number;
+  top: number;
+  /** They reach outwards from the middle, so that the piles can lie closer together. */
+  isOutward?: boolean;
+}
+
 export interface PileNeeds {
   width: number;
   gap: number;
-  /** Height of what stands under a pile. */
-  caption: number;
-  bankCaption: number;
-  topCaption: number;
-  /** The captions reach outwards from the middle, so that the piles can lie closer together. */
-  isOutward?: boolean;
+  /** By name, the best first. They give way before the cards do. */
+  captions: Record<string, Captions>;
 }
 
 /** The playing surface as one sees it from above: half its width and half its height around its middle. */
@@ -25,6 +29,9 @@ export interface FlatPiles {
   top: Point;
   /** Lower end of the captions. */
   bottom: number;
+  captions: string;
+  /** What both cards and their captions cover, with some air around them. */
+  boxes: Rectangle[];
   isFree: boolean;
 }
 
@@ -36,6 +43,8 @@ const AROUND_CARD = 9;
 const AROUND_CAPTION = 3;
 const BETWEEN_CAPTIONS = 6;
 const STEP = 8;
+/** Better captions are worth moving the piles as far as this. */
+const WORSE_CAPTION = 20;
 const FURTHEST = { x: 32, y: 96 };
 
 const steps = (furthest: number) =>
@@ -48,41 +57,60 @@ const SHIFTS = steps(FURTHEST.y)
 
 /** The biggest piles side by side that cover no seat and no rim, as near to the middle as they can be. */
 export function flatPiles(
-  needs: PileNeeds,
+  { width: wanted, gap, captions }: PileNeeds,
   middle: Point,
   room: Rectangle,
   seats: readonly Rectangle[],
   felt?: Felt,
 ): FlatPiles {
-  const at = (shift: Point, width: number) =>
-    pilesAt({ x: middle.x + shift.x, y: middle.y + shift.y }, { ...needs, width });
-  const isFree = (shift: Point, width: number) => {
-    const piles = at(shift, width);
+  const at = (shift: Point, width: number, name: string) => ({
+    ...pilesAt({ x: middle.x + shift.x, y: middle.y + shift.y }, width, gap, captions[name]!),
+    captions: name,
+  });
+  const isFree = (shift: Point, width: number, name: string) => {
+    const piles = at(shift, width, name);
     if (felt && !liesOn(felt, piles)) return false;
-    return boxesOf(piles, needs).every(
-      (box) => isIn(room, box) && !seats.some((seat) => overlaps(box, seat)),
-    );
+    return piles.boxes.every((box) => isIn(room, box) && !seats.some((seat) => overlaps(box, seat)));
   };
-  const least = Math.ceil(needs.width * LEAST);
+  const least = Math.ceil(wanted * LEAST);
+  const names = Object.keys(captions);
   // What holds big piles holds smaller ones too, so each place is asked only whether it can do better.
   let width = least - 1;
-  for (const shift of SHIFTS) while (width + 1 <= needs.width && isFree(shift, width + 1)) width++;
-  if (width < least) return at({ x: 0, y: 0 }, least);
-  return { ...at(SHIFTS.find((shift) => isFree(shift, width))!, width), isFree: true };
+  for (const name of names)
+    for (const shift of SHIFTS) while (width < wanted && isFree(shift, width + 1, name)) width++;
+  if (width < least) return { ...at({ x: 0, y: 0 }, least, names[0]!), isFree: false };
+  const places = names.flatMap((name, index) => {
+    const shift = SHIFTS.find((shift) => isFree(shift, width, name));
+    return shift ? [{ name, shift, cost: Math.hypot(shift.x, shift.y) + index * WORSE_CAPTION }] : [];
+  });
+  const { name, shift } = places.sort((a, b) => a.cost - b.cost)[0]!;
+  return { ...at(shift, width, name), isFree: true };
 }
 
-function pilesAt({ x, y }: Point, needs: PileNeeds): FlatPiles {
-  const { width, gap, caption, bankCaption, topCaption, isOutward } = needs;
-  const apart = Math.max(width + gap, isOutward ? 0 : (bankCaption + topCaption) / 2 + BETWEEN_CAPTIONS);
-  const height = TALL * width + caption;
-  const card = y - height / 2 + (TALL * width) / 2;
-  return {
-    width,
-    bank: { x: x - apart / 2, y: card },
-    top: { x: x + apart / 2, y: card },
-    bottom: y + height / 2,
-    isFree: false,
-  };
+function pilesAt({ x, y }: Point, width: number, gap: number, captions: Captions) {
+  const { height, isOutward } = captions;
+  const apart = Math.max(width + gap, isOutward ? 0 : (captions.bank + captions.top) / 2 + BETWEEN_CAPTIONS);
+  const whole = TALL * width + height;
+  const card = y - whole / 2 + (TALL * width) / 2;
+  const bottom = y + whole / 2;
+  const [bank, top] = [
+    { x: x - apart / 2, y: card },
+    { x: x + apart / 2, y: card },
+  ];
+  const text = ({ x }: Point, length: number, outwards: number) =>
+    around(
+      { x: isOutward ? x + (outwards * (length - width)) / 2 : x, y: bottom - height / 2 },
+      length,
+      height,
+      AROUND_CAPTION,
+    );
+  const boxes = [
+    around(bank, width, TALL * width, AROUND_CARD),
+    around(top, width, TALL * width, AROUND_CARD),
+    text(bank, captions.bank, -1),
+    text(top, captions.top, 1),
+  ];
+  return { width, bank, top, bottom, boxes };
 }
 
 const around = ({ x, y }: Point, width: number, height: number, margin: number): Rectangle => ({
@@ -93,7 +121,10 @@ const around = ({ x, y }: Point, width: number, height: number, margin: number):
 });
 
 /** Whether the outer corners of both cards are on the felt; the rest of them is then too. */
-function liesOn({ x, y, halfWidth, halfHeight }: Felt, { width, bank, top }: FlatPiles): boolean {
+function liesOn(
+  { x, y, halfWidth, halfHeight }: Felt,
+  { width, bank, top }: Pick<FlatPiles, 'width' | 'bank' | 'top'>,
+): boolean {
   const isOn = (cornerX: number, cornerY: number) =>
     Math.hypot((cornerX - x) / halfWidth, (cornerY - y) / halfHeight) <= 1;
   return [-0.5, 0.5].every(
@@ -101,23 +132,6 @@ function liesOn({ x, y, halfWidth, halfHeight }: Felt, { width, bank, top }: Fla
       isOn(bank.x - width / 2, bank.y + end * TALL * width) &&
       isOn(top.x + width / 2, top.y + end * TALL * width),
   );
-}
-
-/** What the piles and their captions cover, with some air around them. */
-export function boxesOf(
-  { width, bank, top, bottom }: FlatPiles,
-  { caption, bankCaption, topCaption, isOutward }: PileNeeds,
-) {
-  const card = (middle: Point) => around(middle, width, TALL * width, AROUND_CARD);
-  const text = ({ x }: Point, length: number) =>
-    around({ x, y: bottom - caption / 2 }, length, caption, AROUND_CAPTION);
-  const outwards = (length: number) => (isOutward ? (length - width) / 2 : 0);
-  return [
-    card(bank),
-    card(top),
-    text({ ...bank, x: bank.x - outwards(bankCaption) }, bankCaption),
-    text({ ...top, x: top.x + outwards(topCaption) }, topCaption),
-  ];
 }
 
 const isIn = (room: Rectangle, { left, right, top, bottom }: Rectangle) =>

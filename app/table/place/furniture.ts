@@ -28,12 +28,12 @@ function nearestOnRim(rim: Rectangle, round: number, seat: Point): Point & { tur
   return { x: core.x + radius * Math.sin(turn), y: core.y - radius * Math.cos(turn), turn };
 }
 
-/** Pimlo and the salon's objects stand in the corners, as long as nobody sits there. */
-export function placeDecor(objects: Map<HTMLElement, Rectangle>, seats: readonly Rectangle[]): void {
+/** Pimlo and the salon's objects stand in the corners, as long as nothing else is there. */
+export function placeDecor(objects: Map<HTMLElement, Rectangle>, others: readonly Rectangle[]): void {
   for (const [object, box] of objects) {
     object.classList.toggle(
       'no-room',
-      seats.some((seat) => overlaps(box, seat)),
+      others.some((other) => overlaps(box, other)),
     );
   }
 }

@@ -4,14 +4,17 @@ import { keepHandScrolled } from '../hand/scroll';
 import { settleResult } from '../result/settle';
 import { type Arrangement, arrange, type Table } from './arrange';
 import { boxOf, type Rectangle } from './boxes';
-import { boxesOf, type FlatPiles } from './flat-piles';
+import type { FlatPiles } from './flat-piles';
 import { placeChairs, placeDecor } from './furniture';
 import { widen } from './widen';
 
 /** Between a pile and its caption: the ring of the bank lies there. */
 const ABOVE_CAPTION = 13;
-/** The longest captions in units of their font size: a big bank, and what may be laid on a joker in two lines. */
-const CAPTIONS = { bank: 6.9, top: 8.6, height: 2.4 };
+/** The longest captions: a big bank, and what may be laid on a joker; each in two lines. */
+const captionsOf = (letter: number) => ({
+  wide: { bank: 6.9 * letter, top: 8.6 * letter, height: ABOVE_CAPTION + 2.4 * letter },
+  narrow: { bank: 4.7 * letter, top: 4.7 * letter, height: ABOVE_CAPTION + 2.4 * letter },
+});
 
 let observed: HTMLElement | undefined;
 let placed = '';
@@ -54,11 +57,11 @@ export function placeTable(): void {
   const whole = table.labels.map(({ width }) =>
     Math.min(width - (best.isTight ? table.portrait : 0), best.widest),
   );
-  const seats = widen(best.seats, whole, boxesOf(best.piles, table.pileNeeds), table.width);
+  const seats = widen(best.seats, whole, best.piles.boxes, table.width);
   placeLabels(table, { ...best, seats });
   placePiles(table, best.piles);
   placeChairs(arena, table.rim, table.round, seats);
-  placeDecor(table.decor, seats);
+  placeDecor(table.decor, [...seats, ...best.piles.boxes]);
 }
 
 /** The table as the page shows it. */
@@ -88,9 +91,7 @@ function measure(arena: HTMLElement): ShownTable {
     pileNeeds: {
       width: pixels('--pile-wanted'),
       gap: pixels('--pile-gap'),
-      caption: ABOVE_CAPTION + CAPTIONS.height * letter,
-      bankCaption: CAPTIONS.bank * letter,
-      topCaption: CAPTIONS.top * letter,
+      captions: captionsOf(letter),
     },
     room,
     roomTop: room.offsetTop,
@@ -129,8 +130,10 @@ function placeLabels(
   });
 }
 
-function placePiles({ arena }: ShownTable, { width, bank, top, bottom }: FlatPiles): void {
-  arena.querySelector<HTMLElement>('.table-center')!.style.setProperty('--pile-width', `${width}px`);
+function placePiles({ arena }: ShownTable, { width, bank, top, bottom, captions }: FlatPiles): void {
+  const piles = arena.querySelector<HTMLElement>('.table-center')!;
+  piles.style.setProperty('--pile-width', `${width}px`);
+  piles.dataset.captions = captions;
   for (const [selector, { x, y }] of Object.entries({ '.bank-pile': bank, '#top-card': top })) {
     const { style } = arena.querySelector<HTMLElement>(selector)!;
     style.left = `${x}px`;
