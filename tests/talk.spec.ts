@@ -1,6 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
+import { isTold, keepMessages } from './messages';
 import { accessibilityFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
 import { heardOn, MICROPHONES } from './voices';
@@ -39,6 +40,7 @@ async function openPlayer(
   const context = await browser.newContext({ baseURL, reducedMotion: 'reduce' });
   const page = await context.newPage();
   if (isOlderFirefox) await page.addInitScript(forgetConnectionState);
+  await keepMessages(page);
   await asReturningPlayer(page, { profile: { name, avatar: 'gold' } });
   await page.goto('/#online');
   await press(page, 'Créer ou rejoindre');
@@ -158,12 +160,22 @@ test('a lost line brings everybody back with the microphone as it was', async ({
   await press(leo.page, 'Activer mon micro');
   await press(leo.page, 'Couper mon micro');
   await expectHeard(leo, ['Awa']);
-
+  await awa.page.evaluate(() => {
+    const said: string[] = [];
+    Object.assign(window, { said });
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes) for (const { textContent } of addedNodes) said.push(textContent!);
+    }).observe(document.getElementById('aloud')!, { childList: true });
+  });
+  const said = () => awa.page.evaluate(() => (window as unknown as { said: string[] }).said);
   awa.line.cut();
   await expectHeard(leo, []);
   await expect(awa.page.getByRole('button', { name: 'Couper mon micro' })).toBeVisible();
+  const lost = 'La connexion au salon est perdue. Reconnexion en cours…';
+  await expect.poll(said).toEqual([lost]);
   awa.line.mend();
   await expectHeard(leo, ['Awa']);
+  expect(await said()).toEqual([lost, 'La connexion est rétablie.']);
   await expectHeard(awa, []);
   await expect(leo.page.getByRole('button', { name: 'Activer mon micro' })).toBeEnabled();
 });
@@ -203,6 +215,12 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   });
   expect(spoken.seconds).toBeGreaterThan(1.5);
   expect(spoken.loudest).toBeGreaterThan(0.05);
+
+  await awa.page.route('**/audio/*', (route) => route.fulfill({ body: 'no sound' }), { times: 1 });
+  await awa.page.locator('.recorded').click();
+  await isTold(awa.page, 'Ce message vocal est abîmé');
+  await press(awa.page, 'Réessayer d’écouter le message vocal');
+  await expect(awa.page.getByRole('button', { name: 'Réécouter le message vocal' })).toBeVisible();
 });
 
 test('without a microphone the player is told why, hears the others, and the table goes on', async ({
@@ -229,14 +247,12 @@ test('without a microphone the player is told why, hears the others, and the tab
       return stream;
     };
   });
-  const told = ({ page }: Player, sentence: string) =>
-    expect(page.getByRole('status').getByText(sentence)).toBeVisible();
   await press(leo.page, 'Activer mon micro');
-  await told(leo, 'Le microphone nécessite l’application Android ou une connexion HTTPS.');
+  await isTold(leo.page, 'Le microphone nécessite l’application Android ou une connexion HTTPS.');
   await press(zoe.page, 'Activer mon micro');
-  await told(zoe, 'Autorisez le microphone dans les autorisations de ce site dans votre navigateur.');
+  await isTold(zoe.page, 'Autorisez le microphone dans les autorisations de ce site dans votre navigateur.');
   await press(zoe.page, 'Activer mon micro');
-  await told(zoe, 'Aucun microphone disponible sur cet appareil.');
+  await isTold(zoe.page, 'Aucun microphone disponible sur cet appareil.');
   for (const player of [leo, zoe]) await expectHeard(player, ['Awa']);
   await press(zoe.page, 'Activer mon micro');
   await expectHeard(leo, ['Awa', 'Zoé']);
@@ -244,7 +260,7 @@ test('without a microphone the player is told why, hears the others, and the tab
   await press(awa.page, 'Lancer la partie');
   for (const { page } of [awa, leo, zoe]) await expect(page.locator('.hand-card').first()).toBeVisible();
   await zoe.page.evaluate(() => dispatchEvent(new Event('unplug')));
-  await told(zoe, 'Micro interrompu. Touchez le micro pour le réactiver.');
+  await isTold(zoe.page, 'Micro interrompu. Touchez le micro pour le réactiver.');
   await expectHeard(leo, ['Awa']);
 });
 

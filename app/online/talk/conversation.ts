@@ -12,6 +12,7 @@ import { voice } from '../voice/state';
 import { closeEmojis, isChoosingEmoji, openEmojis, writeEmoji } from './emojis';
 import { HOST_COMMANDS } from './host-commands';
 import { listenByItself, live } from './live';
+import { followLine } from './lost-line';
 import { hearMessages, sendMessage } from './messages';
 import { isTextOnly, maySpeakNow, newMessages, panelPart, policy, talk } from './state';
 import { fitConversation, showConversation } from './view';
@@ -42,6 +43,7 @@ export function syncSocial(room?: Room): void {
   }
   showConversation();
   listenByItself();
+  followLine();
 }
 
 let present: readonly Member[] = [];

@@ -3,6 +3,7 @@ import { holdPageWhile } from '../../core/hold-page';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
+import { toast } from '../../core/toast';
 import { setVoiceLevel } from '../../core/voice-level';
 import { fetchWatched } from '../../core/watched-stream';
 import { html, icon } from '../../kit';
@@ -22,8 +23,12 @@ holdPageWhile(() => players().some(({ paused }) => !paused));
 
 export function forgetAudio(): void {
   for (const audio of players()) audio.pause();
-  for (const address of fetched.values()) URL.revokeObjectURL(address);
-  fetched.clear();
+  for (const address of fetched.values()) forget(address);
+}
+
+function forget(address: string): void {
+  URL.revokeObjectURL(address);
+  for (const [key, known] of fetched) if (known === address) fetched.delete(key);
 }
 
 async function fetchAudio(id: string): Promise<string> {
@@ -45,7 +50,10 @@ async function fetchAudio(id: string): Promise<string> {
   return audio;
 }
 
-const showIcon = (button: HTMLElement, name: string) => fill(button.querySelector('span')!, icon(name));
+function show(button: HTMLElement, symbol: string, label: string): void {
+  fill(button.querySelector('span')!, icon(symbol));
+  button.ariaLabel = `${label} le message vocal`;
+}
 
 function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTMLAudioElement {
   const audio = element(html`<audio aria-label="Message vocal"></audio>`) as HTMLAudioElement;
@@ -57,11 +65,17 @@ function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTM
     button.querySelector('progress')!.value = length() ? Math.min(1, played / length()) : 0;
     button.querySelector('b')!.textContent = `${secondsOf(played)} / ${secondsOf(length())} s`;
   });
-  audio.addEventListener('ended', () => {
-    showIcon(button, 'play');
-    button.ariaLabel = 'Réécouter le message vocal';
+  audio.addEventListener('play', () => show(button, 'stop', 'Mettre en pause'));
+  audio.addEventListener('pause', () => audio.isConnected && show(button, 'play', 'Reprendre'));
+  audio.addEventListener('ended', () => show(button, 'play', 'Réécouter'));
+  audio.addEventListener('error', () => {
+    // The next press fetches it anew: it may have been damaged on its way here.
+    forget(address);
+    audio.remove();
+    show(button, 'play', 'Réessayer d’écouter');
+    toast('Ce message vocal est abîmé et ne peut pas être écouté en entier.', 'error');
   });
-  for (const change of ['playing', 'pause', 'ended', 'volumechange']) {
+  for (const change of ['playing', 'pause', 'ended', 'error', 'volumechange']) {
     audio.addEventListener(change, () => void monitorRemoteSpeech());
   }
   return audio;
@@ -85,23 +99,14 @@ export async function playMessage(button: HTMLButtonElement): Promise<void> {
       holder.append(audio);
     }
     setVoiceLevel(audio, state.settings.voiceChatVolume, isListening());
-    if (!audio.paused) {
-      audio.pause();
-      showIcon(button, 'play');
-      return;
-    }
-    players().forEach(pause);
-    await audio.play();
-    showIcon(button, 'stop');
-    button.ariaLabel = 'Mettre le message vocal en pause';
+    if (!audio.paused) return audio.pause();
+    for (const other of players()) other.pause();
+    await audio.play().catch((error) => {
+      // What is wrong with the recording itself is told where that is heard of.
+      if (!audio.error) throw error;
+    });
   } finally {
     button.disabled = false;
     if (hadFocus && document.activeElement === document.body) button.focus({ preventScroll: true });
   }
-}
-
-function pause(audio: HTMLAudioElement): void {
-  if (audio.paused) return;
-  audio.pause();
-  showIcon(audio.closest('.message')!.querySelector('.recorded')!, 'play');
 }
