@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { DirectoryPage } from '../shared/protocol/discovery';
-import { isTold, test } from './company';
+import { test } from './company';
 import { expect } from './game-server';
+import { isTold } from './messages';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -59,7 +60,8 @@ test('a search asks before it gives up a place that another device has', async (
   await press(laptop, 'Garder ma place');
   await press(laptop, 'Rechercher une partie');
   await expect(phone.getByText('Joueurs à la table')).toBeVisible();
-  await Promise.all([isTold(phone, 'Vous avez quitté ce salon.'), press(laptop, 'Quitter et chercher')]);
+  await press(laptop, 'Quitter et chercher');
+  await isTold(phone, 'Vous avez quitté ce salon.');
   await expect(laptop.getByText('1 / 2 joueurs compatibles')).toBeVisible();
 });
 

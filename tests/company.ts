@@ -3,6 +3,7 @@ import type { SavedState } from '../app/core/state';
 import { player, type TestPlayer } from '../server/test-kit';
 import type { Session } from '../shared/protocol/session';
 import { asReturningPlayer, test as base } from './game-server';
+import { keepMessages } from './messages';
 
 export const PASSWORD = 'une longue soirée de cartes';
 
@@ -30,6 +31,7 @@ export const test = base.extend<{ company: Company }>({
         const context = await browser.newContext({ baseURL: game.url, reducedMotion: 'reduce' });
         const page = await context.newPage();
         pages.push(page);
+        await keepMessages(page);
         const auths = { [server]: session };
         await asReturningPlayer(page, { profile: { name, avatar: 'gold' }, auths, ...saved });
         await page.goto(`/#${route}`);
@@ -52,10 +54,3 @@ export const test = base.extend<{ company: Company }>({
     for (const page of pages) await page.context().close();
   },
 });
-
-/** A message goes after four seconds, and a busy machine may look too late: so the page itself watches for it. */
-export const isTold = (page: Page, message: string) =>
-  page.waitForFunction(
-    (text) => document.querySelector('.toast')?.textContent?.replace(/\s/g, ' ').includes(text),
-    message,
-  );

@@ -6,6 +6,12 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const go = (page: Page, route: string) =>
   page.evaluate((detail) => dispatchEvent(new CustomEvent('korvane-extra-route', { detail })), route);
 
+/** Every second the page asks whether somebody may be told; here it asks at once, and has its answer. */
+const askNow = async (page: Page) => {
+  await page.waitForFunction(() => window.kvDismissMigrationNotice);
+  await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-profile-persisted')));
+};
+
 test('players of the former server are told about the new one, in quiet moments and until they say no', async ({
   page,
 }) => {
@@ -21,8 +27,7 @@ test('players of the former server are told about the new one, in quiet moments 
   await go(page, 'home');
   await expect(notice).toBeVisible();
   await page.keyboard.press('Escape');
-  await expect(notice).toBeHidden();
-  await page.waitForTimeout(1500);
+  await askNow(page);
   await expect(notice).toBeHidden();
 
   await page.reload();
@@ -32,7 +37,8 @@ test('players of the former server are told about the new one, in quiet moments 
   await press(page, 'Lancer la partie');
   await expect(page.locator('.hand-card').first()).toBeVisible();
   await page.reload();
-  await page.waitForTimeout(1500);
+  await expect(page.locator('.hand-card').first()).toBeVisible();
+  await askNow(page);
   await expect(notice, 'nobody is disturbed at the table').toBeHidden();
 });
 

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import type { Session } from '../shared/protocol/session';
-import { isTold, PASSWORD, test } from './company';
+import { PASSWORD, test } from './company';
 import { expect } from './game-server';
+import { isTold } from './messages';
 import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
 
@@ -28,13 +29,13 @@ test('two players at a table become friends, and one visits the salon of the oth
   await press(table, 'Lancer la partie');
   await table.locator('.table-player-name', { hasText: 'Léo' }).click();
   await press(table, 'Ajouter ce joueur à mes amis');
-  await expect(table.getByText('Demande d’amitié envoyée.')).toBeVisible();
+  await isTold(table, 'Demande d’amitié envoyée.');
 
   const page = await leo.open('home');
   await press(page, 'Notifications, 1 non lues');
   expect(await faults(page)).toEqual([]);
   await press(page, 'Accepter');
-  await expect(page.getByText('Vous êtes maintenant amis.')).toBeVisible();
+  await isTold(page, 'Vous êtes maintenant amis.');
   await press(page, 'Mes amis');
   await withoutGraphics(page);
   await press(page, 'Visiter Awa');
@@ -81,7 +82,7 @@ test('a player who was found is invited, and vanishes with a block', async ({ co
   await expect(sheet.getByText('Perd avec le sourire.')).toBeVisible();
   expect(await faults(page)).toEqual([]);
   await press(page, 'Inviter à ma partie');
-  await expect(page.getByText('Invitation envoyée.')).toBeVisible();
+  await isTold(page, 'Invitation envoyée.');
   await press(page, 'Ajouter comme ami');
   await expect(sheet.getByText('Demande envoyée')).toBeVisible();
   await expect(sheet, 'the button is gone, and the focus stays in the dialog').toBeFocused();
@@ -93,12 +94,12 @@ test('a player who was found is invited, and vanishes with a block', async ({ co
 
   await sheet.getByText('Protection et signalement').click();
   await press(page, 'Bloquer ce joueur');
-  await expect(page.getByText('Ce joueur est bloqué.')).toBeVisible();
+  await isTold(page, 'Ce joueur est bloqué.');
   await expect(sheet).toBeHidden();
   await expect(page.getByRole('heading', { name: 'Invitations de partie' })).toBeHidden();
 
   await press(other, 'Rejoindre');
-  await expect(other.locator('.toast')).toHaveText('Cette invitation n’est plus disponible.');
+  await isTold(other, 'Cette invitation n’est plus disponible.');
   await expect(other.getByRole('heading', { name: 'Invitations de partie' })).toBeHidden();
   await press(other, 'Actualiser mes amis');
   await expect(other.getByText('Aucune demande en attente.')).toBeVisible();
@@ -147,10 +148,10 @@ test('a device that was disconnected from another one shows the account screen',
   await press(desk, 'Déconnecter la sélection (1)');
   expect(await faults(desk)).toEqual([]);
   await press(desk, 'Confirmer la déconnexion');
-  await expect(desk.getByText('Les sessions sélectionnées sont déconnectées.')).toBeVisible();
+  await isTold(desk, 'Les sessions sélectionnées sont déconnectées.');
   await expect(desk.getByRole('checkbox')).toHaveCount(1);
   await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await expect(phone.getByText('Cette session a été déconnectée ou a expiré.')).toBeVisible();
+  await isTold(phone, 'Cette session a été déconnectée ou a expiré.');
   await expect(phone).toHaveURL(/#account$/);
 });
 
@@ -166,7 +167,7 @@ test('a diagnostic that the player has seen goes with a request for help', async
   await page.getByLabel('Sujet de la demande').fill('Le micro se coupe');
   await page.getByLabel('Votre message').fill('Il se coupe à chaque manche.');
   await press(page, 'Envoyer à l’équipe');
-  await expect(page.getByText('Votre demande a été envoyée à l’équipe.')).toBeVisible();
+  await isTold(page, 'Votre demande a été envoyée à l’équipe.');
   const { data } = await awa.get('/v1/support');
   expect(JSON.stringify(data)).toContain('[Diagnostic joint volontairement]');
 });
