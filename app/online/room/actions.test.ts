@@ -66,6 +66,19 @@ it('asks before the room of a running game is left', async () => {
   expect(asked).toEqual([]);
 });
 
+it('says that a player who leaves the room can’t come back before the tournament is over', async () => {
+  Object.assign(state.online.room!, { game, inLobby: true });
+  await run('leave-room');
+  expect(dialog().textContent).toContain('vous ne pourrez revenir qu’après sa dernière manche');
+  expect(asked).toEqual([]);
+  await run('confirm-leave-room');
+  expect(asked).toEqual([JSON.stringify({ type: 'leaveSalon' })]);
+
+  state.online.room = { members, inLobby: true, game: { ...game, finishedIds: [LOCAL_PLAYER] } } as Room;
+  await run('leave-room');
+  expect(asked).toHaveLength(2);
+});
+
 it('lets the host send a member away, whatever the name', async () => {
   const control = document.createElement('button');
   control.dataset.playerId = 'gone';

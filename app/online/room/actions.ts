@@ -1,5 +1,6 @@
 import type { Member } from '../../../shared/protocol/room';
 import { registerActions } from '../../core/actions';
+import { isHandSpectator, tournamentRunning } from '../../core/game-session';
 import { hub } from '../../core/hub';
 import { codeForNewcomers } from '../../core/invitations';
 import { roomMessage } from '../../core/room-message';
@@ -52,8 +53,26 @@ async function applyRoomRules(): Promise<void> {
 /** The room is left from its lobby; at the table, the table comes first. */
 async function leave(): Promise<void> {
   const { room } = state.online;
-  if (room?.game && !room.inLobby) exitGameDialog();
+  const game = room?.game;
+  if (game && !room.inLobby) exitGameDialog();
+  else if (tournamentRunning(game) && !isHandSpectator(game, currentIdentity())) askToLeaveForLong();
   else await leaveRoom();
+}
+
+/** Whoever is out of the round may come back to watch; nobody else may before the tournament is over. */
+const askToLeaveForLong = () =>
+  hub.modal(
+    'Quitter le salon ?',
+    html`<p>Le tournoi continue. Si vous partez, vous ne pourrez revenir qu’après sa dernière manche, parfois des heures plus tard.</p>${button(
+      'Rester dans le salon',
+      'close-modal',
+      { class: 'wide primary' },
+    )}${button('Quitter le salon', 'confirm-leave-room', { class: 'wide' })}`,
+  );
+
+async function leaveForLong(): Promise<void> {
+  hub.closeModal();
+  await leaveRoom();
 }
 
 const memberOf = (control: HTMLElement): Member | undefined =>
@@ -108,6 +127,7 @@ registerActions({
   'start-room': { run: startRoom, waiting: 'Distribution des cartes…' },
   'apply-room-rules': { run: applyRoomRules, waiting: 'Enregistrement des règles…' },
   'leave-room': { run: leave, waiting: 'Fermeture du salon…' },
+  'confirm-leave-room': { run: leaveForLong, waiting: 'Fermeture du salon…' },
   'player-details': showMember,
   'exclude-player': askToExclude,
   'confirm-exclude-player': { run: excludePlayer, waiting: 'Exclusion du joueur…' },

@@ -54,6 +54,18 @@ test('who is where, and what the host may do about it', () => {
   ]);
 });
 
+test('a game that is over goes on for nobody', () => {
+  const players = [{ id: 'me', withdrawn: true }];
+  const told = (phase: string, inLobby: boolean) => {
+    show({ game: { ...game, phase, players } as GameView, inLobby });
+    return lines('.page-title p')[0];
+  };
+  expect(told('playing', true)).toContain('Votre remplaçant poursuit la partie.');
+  expect(told('playing', false)).toBe('La partie continue à votre table.');
+  expect(told('tournamentOver', true)).not.toContain('poursuit');
+  expect(told('tournamentOver', false)).not.toContain('continue');
+});
+
 test.each<[string, Partial<Room>, string[]]>([
   ['finished, back to watching', {}, ['Observer la table']],
   ['the tournament is over', { game: { ...game, phase: 'tournamentOver' } }, ['Voir les résultats']],

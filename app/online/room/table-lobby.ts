@@ -1,5 +1,6 @@
 import type { GameView, PlayerView } from '../../../shared/game';
 import type { Member, Room } from '../../../shared/protocol/room';
+import { tournamentRunning } from '../../core/game-session';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { button, header, html, icon, type Markup, pill } from '../../kit';
@@ -16,7 +17,7 @@ export function tableLobby(room: Room): Markup {
   }</div>`;
   return html`<div class="waiting-room private table-lobby">${header(
     discovery?.name || name || 'Votre salon',
-    whereabouts(Boolean(isWaiting), player),
+    whereabouts(Boolean(isWaiting), game, player),
     talk,
   )}
 <div class="lobby-table"><section class="lobby-scene">${game && progress(game)}<div class="lobby-felt"><div class="felt-heading"><h2>Dans le salon</h2>${pill(`${members.length} / ${seats(room)}`)}</div>
@@ -27,9 +28,11 @@ export function tableLobby(room: Room): Markup {
 const progress = (game: GameView) =>
   html`<div class="room-invitation"><div class="code-plate"><p class="room-code">Manche ${game.round}</p><p>${stage(game)}</p></div></div>`;
 
-function whereabouts(isWaiting: boolean, player?: PlayerView): string {
-  if (!isWaiting) return 'La partie continue à votre table.';
-  return player?.withdrawn
+function whereabouts(isWaiting: boolean, game?: GameView | null, player?: PlayerView): string {
+  const isRunning = tournamentRunning(game);
+  if (!isWaiting)
+    return isRunning ? 'La partie continue à votre table.' : 'Les résultats vous attendent à votre table.';
+  return isRunning && player?.withdrawn
     ? 'Votre remplaçant poursuit la partie. Vous restez membre du salon.'
     : 'Vous restez dans le salon et pouvez retrouver la table.';
 }

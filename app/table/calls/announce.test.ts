@@ -70,7 +70,6 @@ test('what stood in the log before is not news; what follows is told in order, o
   expect(state.table.presentationPending).toBeFalsy();
   render([
     { kind: 'command', playerId: 'ana', family: 'hearts' },
-    { kind: 'command', playerId: 'you' },
     { kind: 'penalty', playerId: 'ana', amount: 4 },
     { kind: 'penalty', playerId: 'you', amount: 2, effect: { kind: 'paid', amount: 2 } },
     { kind: 'skip', playerId: 'you' },
@@ -80,18 +79,27 @@ test('what stood in the log before is not news; what follows is told in order, o
     { kind: 'system', cue: 'duel-restart' },
     { kind: 'zobra', playerId: 'ana' },
   ]);
-  expect(state.table.presentationUntil! - Date.now()).toBe(750 * 3 + 700 * 2 + 850 * 2 + 1200);
+  expect(state.table.presentationUntil! - Date.now()).toBe(750 * 2 + 700 * 2 + 850 * 2 + 1200);
   expect(playAll()).toEqual([
     [0, '♥\ufe0eCœurLe valet de <img src=x>'],
-    [750, 'Jeu libreLe valet de Moi'],
-    [1500, 'Pénalité +2Moi'],
-    [2200, 'Tour bloquéMoi'],
-    [2900, spaced('TinkaMoi · une dernière carte')],
-    [3650, 'Valet\u202f: pénalité contréeContré'],
-    [4500, 'Double ZobraDeux cartes à chacun. Le duel continue.'],
-    [5200, 'Zobra<img src=x> a terminé sa main'],
+    [750, 'Pénalité +2Moi'],
+    [1450, 'Tour bloquéMoi'],
+    [2150, spaced('TinkaMoi · une dernière carte')],
+    [2900, 'Valet\u202f: pénalité contréeContré'],
+    [3750, 'Double ZobraDeux cartes à chacun. Le duel continue.'],
+    [4450, 'Zobra<img src=x> a terminé sa main'],
   ]);
-  expect(heard).toEqual(['jack-command', 'jack-command', 'stopped', 'tinka', 'double-zobra', 'zobra']);
+  expect(heard).toEqual(['jack-command', 'stopped', 'tinka', 'double-zobra', 'zobra']);
+});
+
+test('a suit that nobody has to follow any more is not announced', () => {
+  render([{ kind: 'command', playerId: 'ana', family: 'hearts' }]);
+  render([{ kind: 'command', playerId: 'ana', family: 'spades' }]);
+  render([{ kind: 'command', playerId: 'you' }]);
+  expect(playAll().map(([, text]) => text)).toEqual([
+    '♥\ufe0eCœurLe valet de <img src=x>',
+    'Jeu libreLe valet de Moi',
+  ]);
 });
 
 test('waits for the cards, and gives back the time of a pause', () => {

@@ -60,12 +60,11 @@ export function outcomeItem(
   return undefined;
 }
 
-/** A last card that is already played needs no call any more. */
+function isOverBy(newer: AnnouncementItem, { kind, playerId }: AnnouncementItem): boolean {
+  if (kind === 'command') return newer.kind === kind;
+  return kind === 'tinka' && newer.playerId === playerId && ['tinka', 'zobra'].includes(newer.kind);
+}
+
+/** A last card that is already played needs no call any more, and a suit none once another one has been asked for. */
 export const withoutOldCalls = (items: AnnouncementItem[]) =>
-  items.filter(
-    (item, index) =>
-      item.kind !== 'tinka' ||
-      !items
-        .slice(index + 1)
-        .some(({ kind, playerId }) => playerId === item.playerId && (kind === 'tinka' || kind === 'zobra')),
-  );
+  items.filter((item, index) => !items.slice(index + 1).some((newer) => isOverBy(newer, item)));
