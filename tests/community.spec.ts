@@ -4,6 +4,7 @@ import { test } from './company';
 import { expect } from './game-server';
 import { isTold } from './messages';
 import { accessibilityFaults, layoutFaults } from './page-faults';
+import { WINDOWS } from './windows';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -151,11 +152,27 @@ test('every page on the way to other players fits its screen and can be used by 
   await host.listen(code);
   for (let robot = 0; robot < 12; robot++) await host.say(code, { type: 'addBot' });
   const page = await (await company.member('Awa')).open('online');
+  /** Words on the table that the player's own portrait lies on. */
+  const coveredWords = () =>
+    page.locator('.own-seat').evaluateAll((seats) => {
+      const text = document.createRange();
+      return seats.flatMap((seat) =>
+        [...seat.parentElement!.querySelectorAll('.table-words :is(h2, p)')].flatMap((words) => {
+          text.selectNodeContents(words);
+          const isFree = text.getBoundingClientRect().bottom <= seat.getBoundingClientRect().top + 2;
+          return isFree ? [] : [`covered: ${words.textContent}`];
+        }),
+      );
+    });
   const check = async (name: string) => {
-    for (const width of [320, 390, 768, 1440]) {
+    for (const [width, height] of WINDOWS) {
+      await page.setViewportSize({ width, height });
+      const faults = [...(await layoutFaults(page)), ...(await coveredWords())];
+      expect.soft(faults, `${name}, ${width} × ${height}`).toEqual([]);
+    }
+    for (const width of [320, 1440]) {
       await page.setViewportSize({ width, height: 800 });
-      const faults = [...(await layoutFaults(page)), ...(await accessibilityFaults(page))];
-      expect.soft(faults, `${name} at ${width}`).toEqual([]);
+      expect.soft(await accessibilityFaults(page), `${name} at ${width}`).toEqual([]);
     }
   };
   await check('search');

@@ -7,6 +7,7 @@ import { asReturningPlayer, test as base, expect, type TestServer } from './game
 import { accessibilityFaults, layoutFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
 import { hand, isAsked, play } from './table-play';
+import { WINDOWS } from './windows';
 
 /** Somebody with a browser and a line to the server of their own. */
 interface Player {
@@ -356,13 +357,9 @@ test('people talk, and the host decides how', async ({ players }) => {
 test('every online page fits its screen and can be used by everybody', async ({ players }) => {
   const [{ page: awa }, { page: leo }] = players;
   const check = async (what: string) => {
-    for (const [width, height] of [
-      [360, 640],
-      [768, 1024],
-      [1440, 900],
-    ] as const) {
+    for (const [width, height] of WINDOWS) {
       await awa.setViewportSize({ width, height });
-      expect(await layoutFaults(awa), `${what} at ${width}`).toEqual([]);
+      expect.soft(await layoutFaults(awa), `${what}, ${width} × ${height}`).toEqual([]);
     }
     expect(await accessibilityFaults(awa), what).toEqual([]);
   };

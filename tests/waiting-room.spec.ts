@@ -1,6 +1,7 @@
 import { player } from '../server/test-kit';
 import type { Room } from '../shared/protocol/room';
 import { asReturningPlayer, expect, test } from './game-server';
+import { WINDOWS } from './windows';
 
 /** Opens the waiting room of a host with `robots` guests; nobody else has come. */
 const room = test.extend<{ enter: (robots: number, cards?: number) => Promise<void> }>({
@@ -22,30 +23,39 @@ const room = test.extend<{ enter: (robots: number, cards?: number) => Promise<vo
   },
 });
 
-room('code, players and start are in sight together in every window', async ({ page, enter }) => {
-  await enter(3);
-  for (const [width, height] of [
-    [360, 640],
-    [390, 844],
-    [844, 390],
-    [1024, 768],
-    [1280, 720],
-    [1366, 768],
-    [1440, 900],
-  ] as const) {
+room('code, players and start are in sight together in every window', async ({ page, game, enter }) => {
+  await enter(2);
+  const code = await page.locator('.room-code').textContent();
+  const guest = await player(game.url.replace(/\/$/, ''), 'Mireille');
+  await guest.post(`/v1/rooms/${code}/join`, {});
+  await guest.listen(code!);
+  await expect(page.locator('.member-card')).toHaveCount(4);
+
+  const faults = () =>
+    page.evaluate(() => {
+      const all = (selector: string) => [...document.querySelectorAll(selector)];
+      const isHidden = (thing: Element) => {
+        const { left, top, width, height } = thing.getBoundingClientRect();
+        return !thing.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+      };
+      // Below this height one scrolls down to the players.
+      const needed =
+        innerHeight < 360
+          ? []
+          : all(
+              '.room-code, li:nth-child(-n + 3) .name-plate, :is(.page-title, .room-invitation, .lobby-start) button',
+            );
+      const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth;
+      return [
+        ...needed.filter(isHidden).map((thing) => `hidden: ${thing.textContent}`),
+        ...all('.name-plate *, .member-card > small')
+          .filter(isCut)
+          .map((text) => `cut short: ${text.textContent}`),
+      ];
+    });
+  for (const [width, height] of WINDOWS) {
     await page.setViewportSize({ width, height });
-    const hidden = () =>
-      page
-        .locator('.room-code, .name-plate, :is(.page-title, .room-invitation, .lobby-start) button')
-        .evaluateAll((things) =>
-          things
-            .filter((thing) => {
-              const { left, top, width, height } = thing.getBoundingClientRect();
-              return !thing.contains(document.elementFromPoint(left + width / 2, top + height / 2));
-            })
-            .map((thing) => thing.textContent),
-        );
-    await expect.poll(hidden, `${width} × ${height}`).toEqual([]);
+    await expect.poll(faults, `${width} × ${height}`).toEqual([]);
     await expect(page.getByRole('button', { name: /onversation/ })).toHaveCount(1);
   }
 });
