@@ -71,7 +71,7 @@ export function registerObjectLibrary(
   api.get('/v1/object-library/resources/:sha256', (c) => {
     const file = files.get(c.req.param('sha256'));
     if (!file) throw new Refusal(404, 'Cette ressource n’existe pas sur ce serveur.');
-    return c.body(new Uint8Array(file.data), 200, {
+    return c.body(file.data as Uint8Array<ArrayBuffer>, 200, {
       'Content-Type': file.mime,
       'Content-Length': String(file.data.length),
       // The page compares the announced length with the registry's, so nobody may compress on the way.

@@ -8,6 +8,7 @@ import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { body, type Env, parse, Refusal } from '../../core/http';
 import { PLAYER } from '../../core/limits';
 import { playerLimit, rateLimit } from '../../core/rate-limit';
+import { sendPieces } from '../../core/sending';
 import type { RoomServices } from '../access';
 import { participantOf, type RoomRecord } from '../record';
 import { isRecording, openRecordings } from './recordings';
@@ -142,10 +143,9 @@ export function registerMessages(services: RoomServices): void {
   api.get('/v1/rooms/:code/audio/:id', requirePlayer, (c) => {
     const recording = recordings.find(roomOfMember(c).code, c.req.param('id'));
     if (!recording) throw new Refusal(404, 'Ce message vocal n’est plus disponible.');
-    return c.body(recording.audio as Uint8Array<ArrayBuffer>, 200, {
-      'Content-Type': recording.type,
-      'Cache-Control': 'no-store',
-      'X-Content-Type-Options': 'nosniff',
-    });
+    c.header('Content-Type', recording.type);
+    c.header('Cache-Control', 'no-store');
+    c.header('X-Content-Type-Options', 'nosniff');
+    return sendPieces(c, recording.pieces, recording.size);
   });
 }

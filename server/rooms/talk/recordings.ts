@@ -7,9 +7,16 @@ export interface Recording {
   audio: Buffer;
 }
 
+/** A recording that is read piece by piece, as its listener takes it: a slow one holds none of it in memory. */
+interface StoredRecording {
+  type: AudioType;
+  size: number;
+  pieces: Iterable<Buffer>;
+}
+
 export interface Recordings {
   save(code: string, messageId: string, authorId: string, recording: Recording): void;
-  find(code: string, messageId: string): Recording | undefined;
+  find(code: string, messageId: string): StoredRecording | undefined;
   /** Lets go of what belongs to none of these messages, and of what is too much for one room. */
   keep(code: string, messageIds: readonly string[]): void;
 }
@@ -25,6 +32,8 @@ export function isRecording({ type, audio }: Recording): boolean {
   const [sign, at] = BEGINNINGS[type];
   return audio.toString('latin1', at, at + sign.length) === sign;
 }
+
+const PIECE = 128 * 1024;
 
 /** All recordings are added up only now and then. */
 const LOOK_AFTER = 10;
@@ -47,7 +56,17 @@ export function openRecordings(store: Store): Recordings {
   const insert = store.prepare(
     'INSERT INTO recordings (code, message_id, author_id, type, audio) VALUES (?, ?, ?, ?, ?)',
   );
-  const find = store.prepare('SELECT type, audio FROM recordings WHERE code = ? AND message_id = ?');
+  const find = store.prepare(
+    'SELECT id, type, length(audio) AS size FROM recordings WHERE code = ? AND message_id = ?',
+  );
+  const read = store.prepare(`SELECT substr(audio, ?, ${PIECE}) FROM recordings WHERE id = ?`).pluck();
+  function* piecesOf(id: number, size: number) {
+    for (let from = 1; from <= size; from += PIECE) {
+      const piece = read.get(from, id) as Buffer | undefined;
+      if (!piece) throw new Error('A recording has gone while somebody was fetching it');
+      yield piece;
+    }
+  }
   const keep = store.prepare(`
     DELETE FROM recordings WHERE code = @code AND (
       message_id NOT IN (SELECT value FROM json_each(@ids))
@@ -62,7 +81,10 @@ export function openRecordings(store: Store): Recordings {
       insert.run(code, messageId, authorId, type, audio);
       if (++saved % LOOK_AFTER === 0) makeRoom.run();
     },
-    find: (code, messageId) => find.get(code, messageId) as Recording | undefined,
+    find: (code, messageId) => {
+      const found = find.get(code, messageId) as { id: number; type: AudioType; size: number } | undefined;
+      return found && { ...found, pieces: piecesOf(found.id, found.size) };
+    },
     keep: (code, messageIds) => void keep.run({ code, ids: JSON.stringify(messageIds) }),
   };
 }
