@@ -24,9 +24,12 @@ export function readList<S extends ZodType>(entry: S, text: string): z.output<S>
     const more = others.length ? ` (and ${others.length} more)` : '';
     throw mistake(lineOf(json, path), `${field ? `"${field}": ` : ''}${message}${more}`);
   }
-  const ids = (written as { id?: unknown }[]).map(({ id }) => id);
-  const repeated = ids.findIndex((id, index) => id !== undefined && ids.indexOf(id) !== index);
-  if (repeated > 0) throw mistake(lineOf(json, [repeated]), `another entry has the id "${ids[repeated]}"`);
+  const known = new Set<unknown>();
+  for (const [index, { id }] of (written as { id?: unknown }[]).entries()) {
+    if (id !== undefined && known.has(id))
+      throw mistake(lineOf(json, [index]), `another entry has the id "${id}"`);
+    known.add(id);
+  }
   return data;
 }
 
