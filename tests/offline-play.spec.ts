@@ -1,32 +1,9 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
+import { createBotRoster } from '../shared/bots';
+import { createGame } from '../shared/game';
 import { asReturningPlayer, expect, test } from './game-server';
-import { hand, isAsked, tableInPlay } from './table-play';
-
-/** Lets time pass until the player has to do something; nothing moves on the table then. */
-async function waitForPlayer(page: Page): Promise<void> {
-  for (let wait = 0; wait < 200; wait++) {
-    if (await isAsked(page)) return;
-    await page.clock.runFor(1000);
-  }
-  throw new Error('The table never came back to the player.');
-}
-
-/** Plays the first card that the table lights up, but no ace: two players play those together with another card. */
-async function takeTurn(page: Page): Promise<void> {
-  const playable = page.locator('.hand-card[aria-disabled="false"]:not([data-card$="-A"])');
-  if (!(await playable.count())) {
-    await page
-      .locator('.hand-actions')
-      .getByRole('button', { name: /^(Piocher|Garder|Passer|Laisser)/ })
-      .click();
-    return;
-  }
-  await playable.first().click();
-  await page.getByRole('button', { name: /^Poser/ }).click();
-  const choice = page.locator('[data-family], [data-target]').first();
-  if (await choice.isVisible()) await choice.click();
-}
+import { hand, tableInPlay, takeTurn, waitForPlayer } from './table-play';
 
 test('from the first visit to a finished tournament, closed in mid-hand and found again', async ({
   page,
@@ -69,6 +46,31 @@ test('from the first visit to a finished tournament, closed in mid-hand and foun
   await expect(page.getByText(/remporte Korvane\.$/)).toBeVisible();
   const { stats } = await page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!) as SavedState);
   expect(stats).toMatchObject({ played: 1, history: [{ players: 4, mode: 'offline' }] });
+});
+
+test.describe('a phone held sideways, with the bars of its browser', () => {
+  test.use({ viewport: { width: 800, height: 280 }, hasTouch: true, isMobile: true });
+
+  test('a duel is played to its end by touch, and nothing has to be scrolled', async ({ page }) => {
+    await page.clock.install({ time: 0 });
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    const players = [{ id: 'you', name: 'Awa' }, ...createBotRoster(1)];
+    const offline = { ...createGame({ players, seed: 5 }), currentPlayerId: 'you' };
+    await asReturningPlayer(page, { offline, offlineId: 'local' });
+    await page.goto('/#game');
+    /** A finger reaches only what is in sight. */
+    const touch = async (control: Locator) => {
+      const { x, y, width, height } = (await control.boundingBox())!;
+      await page.touchscreen.tap(x + 0.2 * width, y + 0.3 * height);
+    };
+    const again = page.getByRole('button', { name: 'Nouvelle partie' });
+    for (;;) {
+      await waitForPlayer(page);
+      expect(await page.evaluate(() => document.documentElement.scrollHeight - innerHeight)).toBe(0);
+      if (await again.isVisible()) break;
+      await takeTurn(page, touch);
+    }
+  });
 });
 
 test('of two windows on one game, the one in front plays on from where the other stopped', async ({

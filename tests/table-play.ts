@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { createBotRoster } from '../shared/bots';
 import { createGame, type GameAction } from '../shared/game';
@@ -50,4 +50,30 @@ export async function play(page: Page, move: GameAction): Promise<void> {
     move.targetId ? `[data-target="${move.targetId}"]` : `[data-family="${move.suit}"]`,
   );
   if (await answer.isVisible()) await answer.click();
+}
+
+/** Lets time pass until the player has to do something; nothing moves on the table then. */
+export async function waitForPlayer(page: Page): Promise<void> {
+  for (let wait = 0; wait < 200; wait++) {
+    if (await isAsked(page)) return;
+    await page.clock.runFor(1000);
+  }
+  throw new Error('The table never came back to the player.');
+}
+
+/** Plays the first card that the table lights up, but no ace: two players play those together with another card. */
+export async function takeTurn(
+  page: Page,
+  press = (control: Locator): Promise<void> => control.click(),
+): Promise<void> {
+  const playable = page.locator('.hand-card[aria-disabled="false"]:not([data-card$="-A"])');
+  if (!(await playable.count())) {
+    const other = /^(Piocher|Garder|Passer|Laisser)/;
+    await press(page.locator('.hand-actions').getByRole('button', { name: other }));
+    return;
+  }
+  await press(playable.first());
+  await press(page.getByRole('button', { name: /^Poser/ }));
+  const choice = page.locator('[data-family], [data-target]').first();
+  if (await choice.isVisible()) await press(choice);
 }
