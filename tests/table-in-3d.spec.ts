@@ -5,6 +5,7 @@ import type { Settings } from '../shared/protocol/settings';
 import type { AppMessage, SeatPosition } from '../shared/protocol/studio';
 import { DEFAULT_SALON, type Salon } from '../shared/salon';
 import { asReturningPlayer, expect, test } from './game-server';
+import { WINDOWS } from './windows';
 
 /** Plays the page with the table: it answers like the real one, but has nothing to draw. */
 function playFrame(): void {
@@ -78,13 +79,7 @@ for (const players of [2, 3, 4, 9, 20]) {
     await framePage(page);
     await sitDown(page, players);
     await moveToRoom(page);
-    for (const [width, height] of [
-      [390, 844],
-      [360, 640],
-      [844, 390],
-      [800, 600],
-      [1440, 900],
-    ] as const) {
+    for (const [width, height] of WINDOWS) {
       await page.setViewportSize({ width, height });
       const faults = () =>
         page.evaluate(() => {
@@ -103,11 +98,10 @@ for (const players of [2, 3, 4, 9, 20]) {
             name: caption.textContent || 'asked suit',
             box: caption.getBoundingClientRect(),
           }));
-          const told = {
-            name: 'last action',
-            box: document.querySelector('.action-caption')!.getBoundingClientRect(),
-          };
-          const found = [...labels, told]
+          const told = [...document.querySelectorAll('.action-caption')]
+            .filter((line) => getComputedStyle(line).opacity !== '0')
+            .map((line) => ({ name: 'last action', box: line.getBoundingClientRect() }));
+          const found = [...labels, ...told]
             .filter(
               ({ box }) =>
                 box.left < 0 || box.right > room.right || box.top < room.top || box.bottom > room.bottom,
@@ -115,7 +109,7 @@ for (const players of [2, 3, 4, 9, 20]) {
             .map(({ name }) => `outside: ${name}`);
           for (const things of [
             [...labels, ...piles],
-            [...labels, ...captions, told],
+            [...labels, ...captions, ...told],
             [...piles, ...captions.filter(({ name }) => name !== 'asked suit')],
           ]) {
             things.forEach(({ name, box }, index) => {

@@ -126,7 +126,7 @@ const WITHOUT_TABLE = html`<p class="studio-error">Les tables sont momentanémen
 
 /** The hand leaves so little of these windows that only the flat table shows everything. */
 const lowWindow = matchMedia(
-  '(max-width: 639px) and (max-height: 599px), (min-width: 1024px) and (min-height: 521px) and (max-height: 599px)',
+  '(max-width: 639px) and (max-height: 599px), (max-height: 379px), (min-width: 1024px) and (min-height: 521px) and (max-height: 599px)',
 );
 lowWindow.addEventListener('change', () => {
   if (studio.game) void syncExactStudio();

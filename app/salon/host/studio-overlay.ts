@@ -74,7 +74,7 @@ export function layoutPlayers({ hasLanded = false } = {}): void {
   const arena = tableArea();
   if (!arena || !studio.game) return;
   const mayChange = studio.isTableShown || isPause(studio.game, hasLanded);
-  if (!studio.isTableReady || !areSeatsKnown()) {
+  if (!studio.isTableReady || !studio.host?.dataset.ready || !areSeatsKnown()) {
     showFlatTable();
     return;
   }
