@@ -195,11 +195,12 @@ test('the Android shell hears what it may show, and that a player has gone', asy
     );
   const ready = { blocked: false, foreground: true, popup: true, system: true, clear: false };
   await expect.poll(async () => (await told()).at(-1)).toEqual(ready);
-  const requests = await page.evaluate(() => window.androidShell!.requests);
-  expect(requests.findLast(({ method }) => method === 'configureAnnouncements')?.data).toMatchObject({
-    deviceId: expect.any(String),
-    system: true,
-  });
+  const configured = () =>
+    page.evaluate(() => {
+      const { requests } = window.androidShell!;
+      return requests.findLast(({ method }) => method === 'configureAnnouncements')?.data;
+    });
+  await expect.poll(configured).toMatchObject({ deviceId: expect.any(String), system: true });
 
   await page.getByRole('switch', { name: 'Annonces et mises à jour' }).click();
   await expect(page.getByRole('switch', { name: 'Popups des annonces' })).toBeDisabled();
