@@ -322,6 +322,15 @@ test.describe('over a plain line', () => {
       ],
       ['practice', () => page.locator('.practice-card').first().click()],
       [
+        'account',
+        async () => {
+          await press('Mot de passe oublié ?');
+          await page.getByLabel(/mail du compte/).fill('awa@exemple.fr');
+          await press('Recevoir le code');
+          await expect(page.getByRole('heading', { name: 'Nouveau mot de passe' })).toBeVisible();
+        },
+      ],
+      [
         'help',
         async () => {
           await page.getByText('Contacter l’équipe').click();
