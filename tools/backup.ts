@@ -25,7 +25,9 @@ function requireRoom(data: string, parent: string): void {
   const [free, needed] = [bavail * bsize, sizeOfStore(data) + ROOM_LEFT];
   if (free >= needed) return;
   const [has, needs] = [free, needed].map((bytes) => `${Math.round(bytes / MEGABYTE)} MB`);
-  throw new Error(`No backup was made: ${parent} has ${has} left, and ${needs} are needed. Remove old ones.`);
+  throw new Error(
+    `There is no room for a copy: ${parent} has ${has} left, and ${needs} are needed. Remove old ones.`,
+  );
 }
 
 /** The folders beside this one whose names differ in digits alone, the latest first. */

@@ -5,18 +5,21 @@
 #   /opt/korvane/server/deploy/exchange.sh /var/backups/korvane-2027-01-31     the data of a backup
 #   /opt/korvane-before/server/deploy/exchange.sh                              the former version again
 #
-# What takes long happens while people play; then the server is away for some seconds. If it doesn't answer afterwards,
-# everything goes back to where it was. What was replaced stays beside as "-before" until the next time. Whatever breaks
-# this off halfway, the next run first brings to an end what it finds.
+# If the server doesn't answer afterwards, what was in use before comes back.
+#
+# It may end at any line, and the machine with it. The data folder never moves, so it may be a disk of its own, and it
+# has a database at every moment. Data that were in use stay in it as "before-…" or "failed-…" until a person deletes
+# them; only those of earlier updates, which have gone on in what is in use now, go by themselves.
 umask 022
 
 refuse() {
   echo "$*" >&2
   exit 1
 }
-# What systemd knows of the server, and what the settings say.
+# What systemd knows of the server, and what the settings say: of several lines the last, without blanks around it.
 ask() { systemctl show korvane --property="$1" --value; }
-setting() { sed -n "s/^$1=//p" "$settings" | tr -d "\"'"; }
+values() { sed -nE "s/^\s*$1=//p" "$settings" | tr -d "\"'"; }
+setting() { values "$1" | tail -n 1 | xargs; }
 
 tree=$(cd "$(dirname "${BASH_SOURCE[0]}")/../.." && pwd -P)
 program=$(realpath -m "$(ask WorkingDirectory)")
@@ -26,6 +29,29 @@ settings=${settings%% (*}
 data=$(setting KORVANE_DATA)
 [ "${data#/}" != "$data" ] || refuse "KORVANE_DATA in $settings has to name the data folder."
 data=$(realpath -m "$data")
+
+# The folder around the program is the lock. The server must not inherit it.
+exec 9< "$(dirname "$program")"
+flock -n 9 || refuse 'Another exchange is under way.'
+start() { systemctl start korvane 9<&-; }
+
+# An exchange that ended between two moves has left the version that was in use as "-leaving".
+if [ -d "$program-leaving" ] && [ -d "$program" ]; then
+  rm -rf "$program-before"
+  mv -T "$program-leaving" "$program-before"
+elif [ -d "$program-leaving" ]; then
+  mv -T "$program-leaving" "$program"
+fi
+# One that ended before it had replaced the data has left copies, and the database a second name.
+rm -rf "$data/coming"
+for copy in "$data"/*/korvane.sqlite; do
+  [ ! "$copy" -ef "$data/korvane.sqlite" ] || rm -rf "${copy%/*}"
+done
+# Earlier forms of this script took the data away for a moment.
+[ -e "$data/korvane.sqlite" ] || [ ! -d "$data-leaving" ] || mv -T "$data-leaving" "$data" || exit 1
+[ -d "$data" ] || refuse "There is no folder $data. The server makes it when it starts."
+
+[ $# -le 1 ] || refuse 'Name one folder of data.'
 backup=${1:+$(realpath -e "$1")} || exit 1
 case $tree in
   "$program") [ "$backup" ] || refuse "This version is in use. A new one is put into $program-new, and started from there." ;;
@@ -33,63 +59,9 @@ case $tree in
   *) refuse "Put this version into $program-new, and start it from there." ;;
 esac
 
-# The folder around the program is the lock. The server must not inherit it.
-exec 9< "$(dirname "$program")"
-flock -n 9 || refuse 'Another exchange is under way.'
-start() { systemctl start korvane 9<&-; }
-
-answers() {
-  local scheme=http host port
-  [ ! "$(setting KORVANE_CERTIFICATE)" ] || scheme=https
-  host=$(setting KORVANE_ADDRESS)
-  port=$(setting PORT)
-  [ "${host#*:}" = "$host" ] || host="[$host]"
-  # A large database that has to be changed takes its time.
-  for _ in {1..500}; do
-    NODE_TLS_REJECT_UNAUTHORIZED=0 node --no-warnings -e '
-      fetch(process.argv[1]).then(({ ok }) => process.exit(ok ? 0 : 1), () => process.exit(1))
-    ' "$scheme://${host:-localhost}:${port:-8080}/health" && return
-    # It has given up, or begins again and again.
-    [ "$(ask ActiveState)" != failed ] && [ "$(ask NRestarts)" -lt 3 ] || return 1
-    sleep 0.2
-  done
-  return 1
-}
-
-# Starts what is in place now. If it answers it stays, otherwise what was there before comes back.
-settle() {
-  local place
-  if [ -d "$program" ] && [ -d "$data" ] && start && answers; then
-    for place in "$program" "$data"; do
-      rm -rf "$place-failed"
-      [ -d "$place-leaving" ] || continue
-      rm -rf "$place-before"
-      mv -T "$place-leaving" "$place-before"
-    done
-    return 0
-  fi
-  systemctl stop korvane
-  journalctl -u korvane -n 20 -o cat --no-pager
-  for place in "$program" "$data"; do
-    [ -d "$place-leaving" ] || continue
-    rm -rf "$place-failed"
-    [ ! -d "$place" ] || mv -T "$place" "$place-failed"
-    mv -T "$place-leaving" "$place"
-  done
-  start
-  answers || echo 'What was there before does not answer either: journalctl -u korvane'
-  return 1
-}
-
-if [ -d "$program-leaving" ] || [ -d "$data-leaving" ]; then
-  echo 'The last exchange was broken off. It is brought to an end first.'
-  settle
-  [ -d "$tree" ] || refuse "Done. This version stands in another folder beside $program now: start again from there."
-fi
-
 # What stands in the program's folder would stay behind with the former version.
 cd "$program" || exit 1
-for value in $(setting 'KORVANE_[A-Z_]*'); do
+for value in $(values 'KORVANE_[A-Z_]*'); do
   path=$(realpath -ms -- "$value")
   [[ $path != "$program"/* || ! -e $path ]] || refuse "Move $path out of the program's folder, and say so in $settings."
 done
@@ -104,29 +76,97 @@ elif [ "$tree" != "$program" ]; then
   cp -a "$program/dist" . && NODE_ENV=production nice npm ci && nice npm run build || refuse 'Nothing has changed: this version could not be built.'
 fi
 
-# Copies data to where they can take their place, if there is room for them and for what players do meanwhile.
-copy() {
-  local size free
-  size=$(du -sk "$1" | cut -f 1)
-  free=$(df -k --output=avail "$(dirname "$data")" | tail -n 1)
-  [ "$free" -gt $((size + 200000)) ] || { echo "There is no room for $((size / 1000)) MB beside $data." >&2 && return 1; }
-  cp -r --reflink=auto "$1" "$data-coming" && chmod 700 "$data-coming" && chown -R --reference="$data" "$data-coming"
-}
-rm -rf "$data-coming"
-trap 'rm -rf "$data-coming"' EXIT
-fit=$(npm run --silent fit "${backup:-$data}") || exit 1
-[ "$fit" != newer ] || refuse "A newer version has changed the data in ${backup:-$data}. This one needs others: $0 $data-before"
-[ ! "$backup" ] || copy "$backup" || exit 1
+# Whether this version would change the data in a folder: they are the "same", "older", or "newer" than it can read.
+fit() { npm run --silent fit "$1"; }
+fit=$(fit "${backup:-$data}") || exit 1
+if [ "$fit" = newer ]; then
+  echo "A newer version has changed the data in ${backup:-$data}. This one needs a backup from before that, or:"
+  for copy in "$data"/before-* "$data-before"; do
+    fit "$copy" 2> /dev/null | grep -qE 'same|older' && echo "$0 $copy"
+  done
+  exit 1
+fi >&2
 
+answers() {
+  local scheme=http host port
+  [ ! "$(setting KORVANE_CERTIFICATE)" ] || scheme=https
+  host=$(setting KORVANE_ADDRESS)
+  port=$(setting PORT)
+  [ "${host#*:}" = "$host" ] || host="[$host]"
+  address=$scheme://${host:-localhost}:${port:-8080}/health
+  # A large database that has to be changed takes its time.
+  for _ in {1..500}; do
+    NODE_TLS_REJECT_UNAUTHORIZED=0 node --no-warnings -e '
+      fetch(process.argv[1]).then(({ ok }) => process.exit(ok ? 0 : 1), () => process.exit(1))
+    ' "$address" && return
+    # It has given up, or begins again and again.
+    [ "$(ask ActiveState)" != failed ] && [ "$(ask NRestarts)" -lt 3 ] || return 1
+    sleep 0.2
+  done
+  return 1
+}
+
+# Takes the data in folder $1 into use. Those that were stay in folder $2.
+take_data() {
+  local part
+  chown -R --reference="$data" "$1" && mkdir -m 700 "$2" || return 1
+  [ ! -e "$data/korvane.sqlite" ] || ln "$data/korvane.sqlite" "$2" || return 1
+  # What a killed server has left in the log, "-wal", belongs to its database.
+  for part in korvane.sqlite-wal published; do
+    [ ! -e "$data/$part" ] || cp -a "$data/$part" "$2" || return 1
+  done
+  sync -f "$data"
+  mv -T "$1/korvane.sqlite" "$data/korvane.sqlite" || return 1
+  former_data=$2
+  rm -f "$data"/korvane.sqlite-*
+  cp -a --remove-destination "$1/published" "$data" && rm -rf "$1"
+}
+# Takes the version in folder $1 into use. The one that was stays in folder $2.
+take_program() {
+  mv -T "$program" "$program-leaving" && mv -T "$1" "$program" && mv -T "$program-leaving" "$2" && former_program=$2
+}
+former_program=
+former_data=
+
+exchange() {
+  [ ! -d "$data/coming" ] || take_data "$data/coming" "$data/before-$reason-$now" || return 1
+  [ "$tree" != "$program" ] || return 0
+  # The way back is this script too.
+  cp server/deploy/exchange.sh "$program/server/deploy/"
+  [ "$tree" = "$program-before" ] || rm -rf "$program-before"
+  take_program "$tree" "$program-before"
+}
+list_former() {
+  echo 'Besides what is in use there are, until you delete them:'
+  du -sh "$program"-{before,failed} "$data"/{before,failed}-* "$data"-{before,leaving,failed,coming} 2> /dev/null
+}
+
+reason=update
+[ ! "$backup" ] || reason=restore
+now=$(date +%F-%H.%M.%S.%2N)
+# After a power cut the new version has to be complete.
+sync
 # From here on a terminal that closes leaves nothing half done.
 trap '' HUP INT TERM PIPE
 systemctl stop korvane || refuse 'Nothing has changed: the server could not be stopped.'
-# A new version that changes the database gets a copy: the former one can't read it afterwards.
-if [ "$fit" = older ] && [ ! "$backup" ] && ! copy "$data"; then
-  start
-  refuse 'Nothing has changed.'
+# A version that changes the database works on a copy, since the former one can't read it afterwards.
+if [ "$backup" ] || [ "$fit" = older ]; then
+  KORVANE_DATA=${backup:-$data} npm run --silent backup "$data/coming" > /dev/null || { start; refuse 'Nothing has changed.'; }
 fi
-[ "$tree" = "$program" ] || { mv -T "$program" "$program-leaving" && mv -T "$tree" "$program"; }
-[ ! -d "$data-coming" ] || { mv -T "$data" "$data-leaving" && mv -T "$data-coming" "$data"; }
-settle || refuse "The server didn't answer, and everything is as it was before. What failed stands beside as \"-failed\"."
-echo 'The server answers.'
+if exchange && start && answers; then
+  # What earlier updates replaced has gone on in what this one has.
+  [ ! "$former_data" ] || [ "$reason" != update ] ||
+    find "$data" -maxdepth 1 -name 'before-update-*' ! -path "$former_data" -exec rm -rf {} +
+  echo 'The server answers.'
+  list_former
+  exit 0
+fi
+
+systemctl stop korvane
+journalctl -u korvane -n 20 -o cat --no-pager
+[ ! "$former_program" ] || take_program "$former_program" "$tree"
+[ ! "$former_data" ] || take_data "$former_data" "$data/failed-$now"
+start
+answers || echo 'What was in use before does not answer either: journalctl -u korvane'
+list_former
+refuse "The server didn't answer at $address, and everything is as it was before."

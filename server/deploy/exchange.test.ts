@@ -16,26 +16,41 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 
 const SCRIPT = join(import.meta.dirname, 'exchange.sh');
 /** Where no other test takes the port between two versions. */
 const HOST = '127.0.0.2';
 
-/** Each version is a folder with the number of its database's steps; a broken one ends after it has changed the data. */
+/**
+ * Each version is a folder with the number of its database's steps; a broken one ends after it has changed the data.
+ * The database says how many steps it has, and what was played: each request but one is a move.
+ */
 const SERVER = `
-  import { copyFileSync, existsSync } from 'node:fs';
+  import { existsSync, readFileSync, writeFileSync } from 'node:fs';
   import { createServer } from 'node:http';
-  copyFileSync('steps', process.argv[2] + '/steps');
+  const file = process.argv[2] + '/korvane.sqlite';
+  const steps = readFileSync('steps', 'utf8');
+  let [done, games] = existsSync(file) ? readFileSync(file, 'utf8').split(' ') : ['0', ''];
+  if (done > steps) process.exit(78);
+  // In its place and without ever being empty, as databases are written.
+  const save = () => writeFileSync(file, steps + ' ' + games, { flag: existsSync(file) ? 'r+' : 'w' });
+  save();
   if (existsSync('broken')) process.exit(1);
-  createServer((_, answer) => answer.end()).listen(process.argv[3], '${HOST}');`;
+  createServer(({ url }, answer) => {
+    if (url !== '/health') games += url.slice(1);
+    save();
+    answer.end();
+  }).listen(process.argv[3], '${HOST}');`;
 
 const FAKES = {
   systemctl: `
     # It bears the name of this script until it has become the server.
     is_running() { grep -qsE 'server|systemctl' "/proc/$(cat pid)/cmdline"; } 2> /dev/null
     case $1$3 in
-      start) is_running || { (cd opt/korvane && exec node server.mjs "$OLDPWD/lib/korvane" "$PORT" &> /dev/null) & echo $! > pid; } ;;
+      start)
+        mkdir -p lib/korvane
+        is_running || { (cd opt/korvane 2> /dev/null && exec node server.mjs "$OLDPWD/lib/korvane" "$PORT" &> /dev/null) & echo $! > pid; } ;;
       stop) while is_running; do kill "$(cat pid)"; sleep 0.02; done ;;
       *WorkingDirectory) echo "$PWD/opt/korvane" ;;
       *EnvironmentFiles) echo "$PWD/korvane.env (ignore_errors=no)" ;;
@@ -43,15 +58,31 @@ const FAKES = {
       *) echo 0 ;;
     esac`,
   journalctl: 'echo It says why',
+  // It would wait for whatever else the machine writes.
+  sync: ':',
+  // The data have a disk of their own, as many hosts set it up.
+  mv: `
+    cd "$OLDPWD"
+    [[ " $* " != *" $data "* || ! -e $data/korvane.sqlite ]] || { echo "$data: Device or resource busy" >&2; exit 1; }
+    PATH=\${PATH#*:} exec mv "$@"`,
   npm: `
     cd "$OLDPWD"
     case "$*" in
       'run build') mkdir -p dist/bundle && touch "dist/bundle/$(cat name)" ;;
       'run --silent fit '*)
-        known=$(cat steps) done=$(cat "$4/steps") || exit 1
+        known=$(cat steps) done=$(cut -d ' ' -f 1 "$4/korvane.sqlite") || exit 1
         [ "$known" = "$done" ] && echo same || { [ "$known" -gt "$done" ] && echo older || echo newer; } ;;
+      'run --silent backup '*) mkdir "$4" && cp -r "$KORVANE_DATA"/{korvane.sqlite,published} "$4" ;;
     esac`,
 };
+
+/** Ends the script before one of its commands after the server has stopped, as a power cut does. */
+const endBefore = (command: number) => `
+  [[ $0 != */exchange.sh ]] || set -T
+  trap '
+    [[ $BASH_COMMAND != "systemctl stop"* ]] || commands=0
+    [[ ! $commands || $BASH_COMMAND != @(mv|ln|cp|rm|start|answers)* ]] || (( ++commands != ${command} )) || kill -9 $$
+  ' DEBUG`;
 
 async function freePort(): Promise<number> {
   const server = createServer().listen(0, HOST);
@@ -72,18 +103,19 @@ async function openMachine() {
   };
   const read = (path: string) => readFileSync(at(path), 'utf8');
   for (const [name, script] of Object.entries(FAKES)) {
-    write(`bin/${name}`, `#!/bin/bash\ncd "${root}"\n${script}\n`);
+    write(`bin/${name}`, `#!/bin/bash\ndata=${at('lib/korvane')}\ncd "${root}"\n${script}\n`);
     chmodSync(at('bin', name), 0o755);
   }
-  const env = { PATH: `${at('bin')}:${process.env.PATH}`, PORT: port };
+  const env = { PATH: `${at('bin')}:${process.env.PATH}`, PORT: port, BASH_ENV: at('bash') };
+  const systemctl = (word: string) => execFileSync('systemctl', [word, 'korvane'], { env });
   onTestFinished(() => {
-    execFileSync('systemctl', ['stop', 'korvane'], { env });
+    systemctl('stop');
     rmSync(root, { recursive: true });
   });
   const configure = (more = '') =>
     write(
       'korvane.env',
-      `KORVANE_ADDRESS=${HOST}\nPORT=${port}\nKORVANE_DATA="${at('lib/korvane')}"\n${more}`,
+      `KORVANE_ADDRESS=${HOST}\nPORT=1\nPORT=${port} \nKORVANE_DATA="${at('lib/korvane')}"\n${more}`,
     );
   configure();
 
@@ -94,61 +126,124 @@ async function openMachine() {
     mkdirSync(at('opt', folder, 'server/deploy'), { recursive: true });
     cpSync(SCRIPT, at('opt', folder, 'server/deploy/exchange.sh'));
   };
+  const save = (folder: string, games: string, steps = 1) => {
+    write(`${folder}/korvane.sqlite`, `${steps} ${games}`);
+    write(`${folder}/published/offers`, games);
+  };
   put('korvane', 'one');
   write('opt/korvane/dist/bundle/one', '');
-  write('lib/korvane/games', 'a');
-  write('lib/korvane/steps', '1');
+  save('lib/korvane', 'a');
+  /** What was played in each folder of data: their names without the time. */
+  const played = () =>
+    readdirSync(at('lib'), { recursive: true, encoding: 'utf8' })
+      .filter((path) => path.endsWith('/korvane.sqlite'))
+      .map((path) => `${dirname(path).replace(/-\d.*/, '')} ${read(join('lib', path)).split(' ')[1]}`)
+      .sort();
   return {
-    ...{ at, write, read, put, configure },
+    ...{ at, write, read, put, save, configure, systemctl, played },
     /** Runs the script that stands in this folder. */
     exchange: (folder: string, ...args: string[]) =>
       promisify(execFile)(at('opt', folder, 'server/deploy/exchange.sh'), args, { env }),
-    /** The versions and the data, each folder with what stands in it. */
-    stands: () => {
-      const versions = readdirSync(at('opt')).map((folder) => `${folder} ${read(`opt/${folder}/name`)}`);
-      const data = readdirSync(at('lib')).map((folder) => `${folder} ${read(`lib/${folder}/games`)}`);
-      return [versions.join(', '), data.join(', ')];
-    },
+    /** The server may only just begin. */
+    play: (move: string) => vi.waitFor(() => fetch(`http://${HOST}:${port}/${move}`), 60_000),
+    versions: () => readdirSync(at('opt')).map((folder) => `${folder} ${read(`opt/${folder}/name`)}`),
   };
 }
 
 it('exchanges versions and data for ever, and goes back by itself', async () => {
-  const { at, write, read, put, exchange, stands } = await openMachine();
+  const { at, write, read, put, save, exchange, play, versions, played } = await openMachine();
   let former = 'one';
   for (const name of ['two', 'three', 'four']) {
     put('korvane-new', name);
     await exchange('korvane-new');
-    expect(stands()).toEqual([`korvane ${name}, korvane-before ${former}`, 'korvane a']);
+    expect(versions()).toEqual([`korvane ${name}`, `korvane-before ${former}`]);
     expect(readdirSync(at('opt/korvane/dist/bundle')), 'parts of open pages').toContain(former);
     former = name;
   }
+  expect(played()).toEqual(['korvane a']);
 
   // It changes the database and fails: the former version finds it as it was.
   put('korvane-new', 'broken', 2);
   write('opt/korvane-new/broken', '');
   await expect(exchange('korvane-new')).rejects.toThrow('everything is as it was before');
-  expect(stands()[0]).toBe('korvane four, korvane-before three, korvane-failed broken');
-  expect(read('lib/korvane/steps')).toBe('1');
-  put('korvane-new', 'five', 2);
-  await exchange('korvane-new');
-  expect(stands()).toEqual(['korvane five, korvane-before four', 'korvane a, korvane-before a']);
+  await play('b');
+  expect(versions()).toEqual(['korvane four', 'korvane-new broken']);
+  expect(played()).toEqual(['korvane ab', 'korvane/failed a']);
 
-  former = 'a';
-  for (const games of ['b', 'c']) {
-    write('backup/games', games);
-    write('backup/steps', '1');
-    await exchange('korvane', at('backup'));
-    expect(stands()[1]).toBe(`korvane ${games}, korvane-before ${former}`);
-    former = games;
+  rmSync(at('opt/korvane-new'), { recursive: true });
+  for (const [name, steps] of [
+    ['five', 2],
+    ['six', 3],
+  ] as const) {
+    put('korvane-new', name, steps);
+    await exchange('korvane-new');
+    await play('c');
   }
+  expect(played(), 'the copy of one update is enough').toEqual([
+    'korvane abcc',
+    'korvane/before-update abc',
+    'korvane/failed a',
+  ]);
 
-  await expect(exchange('korvane-before')).rejects.toThrow('A newer version has changed the data');
-  await exchange('korvane-before', at('backup'));
-  expect(stands()[0]).toBe('korvane four, korvane-before five');
+  for (const games of ['x', 'y']) {
+    save('backup', games, 3);
+    await exchange('korvane', at('backup'));
+    expect(read('lib/korvane/published/offers')).toBe(games);
+  }
+  expect(played()).toEqual([
+    'korvane y',
+    'korvane/before-restore abcc',
+    'korvane/before-restore x',
+    'korvane/before-update abc',
+    'korvane/failed a',
+  ]);
+
+  // The former version can't read these data, and says which ones it can.
+  const refusal: string = await exchange('korvane-before').catch(({ stderr }) => stderr);
+  const offers = refusal.trim().split('\n').slice(1);
+  expect(offers).toEqual([expect.stringContaining('before-update')]);
+  await exchange('korvane-before', offers[0]!.split(' ')[1]!);
+  expect(versions()).toEqual(['korvane five', 'korvane-before six']);
+  expect(played()[0]).toBe('korvane abc');
 });
 
-it('brings a broken-off exchange to an end, and starts none that would lose something', async () => {
-  const { at, write, put, configure, exchange, stands } = await openMachine();
+it('loses nothing that was played, wherever it and the machine end', async () => {
+  /** A new version that changes the data of a backup is cut off. People play on, until the version in use fails. */
+  const endsBefore = async (command: number) => {
+    const { at, write, put, save, exchange, play, systemctl, played } = await openMachine();
+    systemctl('start');
+    await play('b');
+    put('korvane-new', 'two', 2);
+    save('backup', 'x');
+    write('bash', endBefore(command));
+    const { signal } = await exchange('korvane-new', at('backup')).catch((error) => error);
+    write('bash', '');
+
+    systemctl('stop');
+    systemctl('start');
+    // Between two moves there is no version to start.
+    if (existsSync(at('opt/korvane'))) {
+      await play('c');
+      write('opt/korvane/broken', '');
+      systemctl('stop');
+    }
+    const [inUse] = played();
+    rmSync(at('opt/korvane-new'), { recursive: true, force: true });
+    put('korvane-new', 'three', 3);
+    await exchange('korvane-new');
+    expect(played()[0], `cut off before command ${command}`).toBe(inUse);
+    expect(inUse).toMatch(signal ? /^korvane (ab|x)c?$/ : /^korvane xc$/);
+    expect(played().join()).toContain(' ab');
+    return !!signal;
+  };
+  const commands = Array.from({ length: 16 }, (_, index) => index + 1);
+  const cutOff = await Promise.all(commands.map(endsBefore));
+  expect(cutOff.filter(Boolean).length, 'places at which it was cut off').toBeGreaterThan(10);
+  expect(cutOff.at(-1), 'the last command was reached').toBe(false);
+});
+
+it('starts nothing that would lose something, and goes on from what earlier forms of it have left', async () => {
+  const { at, write, put, configure, exchange, versions, played } = await openMachine();
   put('korvane-new', 'two');
 
   await expect(exchange('korvane')).rejects.toThrow('This version is in use');
@@ -159,6 +254,9 @@ it('brings a broken-off exchange to an end, and starts none that would lose some
   configure();
 
   renameSync(at('opt/korvane'), at('opt/korvane-leaving'));
+  renameSync(at('lib/korvane'), at('lib/korvane-leaving'));
+  mkdirSync(at('lib/korvane'));
   await exchange('korvane-new');
-  expect(stands()).toEqual(['korvane two, korvane-before one', 'korvane a']);
+  expect(versions()).toEqual(['korvane two', 'korvane-before one']);
+  expect(played()).toEqual(['korvane a']);
 });
