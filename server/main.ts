@@ -78,6 +78,8 @@ else {
 }
 
 server.keepAliveTimeout = LINE_KEPT;
+// Whoever takes nothing of an answer for so long has gone away without a word, and the rest would wait in memory for ever.
+server.timeout = 2 * LINE_KEPT;
 
 server.on('error', (error: NodeJS.ErrnoException) => {
   const reasons: Record<string, string> = {
