@@ -87,6 +87,8 @@ const faults = (page: Page) =>
         found.push(`outside the table: ${name(thing)}`);
     }
     findOverlaps(things);
+    for (const { clientWidth } of all('#top-card'))
+      if (clientWidth < 55) found.push(`the card to be answered is ${clientWidth} px wide`);
     findOverlaps(all('.hand-title, .hand-count, .quick-guide'));
     findOverlaps(all('.table-top, .places, .result-words > *, .end-round-actions > *, .table-companion'));
 

@@ -79,7 +79,7 @@ export function seatsAtEdges({ roomTop, width, height }: Area, sizes: readonly S
     const { x, y } = clockwise[(Math.floor(below / 2) + index) % clockwise.length]!;
     return boxAt(
       clamp(x - size.width / 2, EDGE, width - EDGE - size.width),
-      clamp(y - size.height / 2, roomTop, roomTop + height - size.height - GAP),
+      clamp(y - size.height / 2, roomTop + GAP / 2, roomTop + height - size.height - GAP / 2),
       size,
     );
   });
