@@ -116,7 +116,7 @@ function keepDraft(): boolean {
   return saveDraft(typed(), view.composeKey, categories());
 }
 // Whoever has gone to look something up may have left half a message here.
-addEventListener('pagehide', keepDraft);
+addEventListener('pagehide', () => state.page.route !== 'help' && keepDraft());
 
 function keep(): void {
   if (!keepDraft()) {
