@@ -200,12 +200,13 @@ test('whoever is silenced or sent away at the table reads why, and finds the sea
   await isTold(page, 'Vos discussions sont suspendues. Motif : Menaces.');
 
   game.publish('sanctions', [{ ...sanction, kind: 'ban' }]);
-  const notice = page.getByRole('dialog', { name: 'Compte suspendu' });
-  await expect(notice).toContainText('Votre compte est suspendu. Motif : Menaces.');
+  const suspended = 'Votre compte est suspendu. Motif : Menaces.';
+  await isTold(page, suspended);
+  await expect(page.getByRole('dialog', { name: 'Compte suspendu' })).toContainText(suspended);
   expect(await faults(page)).toEqual([]);
   await press(page, 'J’ai compris');
   await press(page, 'Y revenir');
-  await isTold(page, 'Votre compte est suspendu. Motif : Menaces.');
+  await isTold(page, suspended);
   game.publish('sanctions', []);
   await press(page, 'Y revenir');
   const hand = page.getByRole('button', { name: 'Reprendre ma main au robot temporaire' });

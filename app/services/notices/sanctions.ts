@@ -15,10 +15,13 @@ const TITLES: Record<string, string> = {
 export const sanctionTitle = ({ kind }: Sanction): string => TITLES[kind] ?? 'Information de votre compte';
 
 let untold: Sanction[] = [];
+/** An answer that was on its way at that moment still calls them new. */
+const understood = new Set<string>();
 
 /** Whatever the player has switched off, a sanction is told; only a hand is played to its end before. */
 export function tellSanctions(inbox?: Inbox): void {
   if (inbox) untold = inbox.sanctions.filter(({ isNew }) => isNew);
+  untold = untold.filter(({ id }) => !understood.has(id));
   const [sanction] = untold;
   if (!sanction || document.hidden || state.page.route === 'game' || isOccupied()) return;
   untold = untold.slice(1);
@@ -35,8 +38,10 @@ function show(sanction: Sanction): void {
   fill(dialog, sanctionMarkup(sanctionTitle(sanction), sanction.sentence));
   const close = () => {
     closeNotificationDialog(dialog, origin);
+    const { id } = sanction;
+    understood.add(id);
     // It is told again when the server hasn't heard of it.
-    api('/v1/inbox/read', 'POST', { id: sanction.id }).catch(() => {});
+    api('/v1/inbox/read', 'POST', { id }).catch(() => understood.delete(id));
   };
   dialog.addEventListener('cancel', (event) => {
     event.preventDefault();
