@@ -447,6 +447,36 @@ describe('a composed salon', () => {
     expect(await eyeOn({ ...plain, carpet: decor.carpet }), 'nor does one step back for them').toEqual(eye);
   });
 
+  test('in the furnished room plants stand inside, and lamps hang on its wall and vanish with it', async () => {
+    const { composer, compose } = open();
+    const decor = {
+      decorations: ['sconces', 'plant'],
+      decorModels: { sconces: 'atelier-horizons-19', plant: 'atelier-horizons-13' },
+    };
+    const { naturalSize } = await compose({ ...SALON, ...decor, interior: 'walnut' });
+    const paint = new THREE.MeshBasicMaterial();
+    const wall = new THREE.Mesh(new THREE.BoxGeometry(0.16, 5.65, 11.4).translate(-8, 2.825, 0), paint);
+    wall.name = 'Mur gauche';
+    const root = new THREE.Group().add(wall);
+    root.position.y = -1.709;
+    root.scale.setScalar(naturalSize!);
+    root.userData.config = { interior: 'walnut' };
+    page.kvNaturalRoomRoot = root;
+    composer.naturalReady();
+    page.kvNaturalRoomRoot = undefined;
+
+    const decorated = page.kvLibraryDecor!.map((piece) => piece.root);
+    const [right, left, plant] = decorated.map((piece) => solidBounds(piece));
+    const plaster = solidBounds(wall);
+    expect(plant!.min.x).toBeGreaterThan(plaster.max.x);
+    for (const lamp of [left!, right!]) expect(lamp.min.x).toBeCloseTo(plaster.max.x);
+    const along = [plaster.min.z, left!.min.z, left!.max.z, right!.min.z, right!.max.z, plaster.max.z];
+    expect(along).toEqual(along.toSorted((one, other) => one - other));
+    wall.visible = false;
+    composer.beforeRender()!();
+    expect(decorated.map(({ visible }) => visible)).toEqual([false, false, true]);
+  });
+
   test('a room makes place for older chairs as soon as they are chosen', async () => {
     const { compose } = open();
     const salon = { ...SALON, furniture: 'none' };

@@ -117,6 +117,21 @@ export function decorPlace(
   }
 }
 
+/** Puts a piece where it belongs on a floor of this size. */
+export function putInPlace(
+  piece: PlacedDecor,
+  floor: Box3,
+  surface?: { x: number; y: number; z: number },
+): void {
+  const { root, object } = piece;
+  const { groundY } = object.anchors;
+  const bottom = isFiniteNumber(groundY) ? groundY : localBounds(root).min.y;
+  const { x, y, z, yaw, scale } = decorPlace(piece, bottom, floor, surface);
+  root.position.set(x, y, z);
+  root.rotation.set(0, yaw, 0);
+  root.scale.setScalar(scale);
+}
+
 /** Where nothing stands yet: as near as possible to the place that was meant. */
 export function findFreePlace(
   box: Box3,
@@ -150,7 +165,9 @@ export function wayOffWall(
     const from = new Vector3(x, y, z);
     from[along] = box.min[along] + share * (box.max[along] - box.min[along]);
     from[axis] = box.min[axis] + WALL_DEPTH;
-    const [hit] = new Raycaster(from, towardsWall, 0, WALL_DEPTH).intersectObject(room, true);
+    const ray = new Raycaster(from, towardsWall, 0, WALL_DEPTH);
+    ray.layers.enableAll();
+    const [hit] = ray.intersectObject(room, true);
     return hit ? hit.point[axis] : box.min[axis];
   });
   return new Vector3().setComponent(axis === 'x' ? 0 : 2, Math.max(...spots) - box.min[axis]);
@@ -194,13 +211,8 @@ export function layoutDecor(stage: Stage, game: Box3): void {
   const surface = surfacePoint(stage);
   const taken = [game];
   for (const piece of stage.decorEntries) {
-    const { root, object, support, item } = piece;
-    const { groundY } = object.anchors;
-    const bottom = isFiniteNumber(groundY) ? groundY : localBounds(root).min.y;
-    const { x, y, z, yaw, scale } = decorPlace(piece, bottom, ground, surface);
-    root.position.set(x, y, z);
-    root.rotation.set(0, yaw, 0);
-    root.scale.setScalar(scale);
+    const { root, support, item } = piece;
+    putInPlace(piece, ground, surface);
     if (support === 'floor' && !isUnderfoot(item.category)) {
       // The usual place may be taken by the room's own furniture.
       root.position.add(findFreePlace(solidBounds(root), [game], floor) ?? new Vector3());

@@ -109,6 +109,7 @@ function advance(
         : { camera };
     object.update(elapsed, step, view);
   }
+  for (const { root, wall } of stage.decorEntries) if (wall) root.visible = wall.visible;
   const asked = settingsOf(stage, inspectionEntry?.id).cameraPreset as NaturalView | undefined;
   const view = stage.mode === 'game' ? 'auto' : roomView !== 'auto' ? roomView : (asked ?? 'auto');
   roomContext?.update(camera, { view });

@@ -1,9 +1,19 @@
 import { Box3, type Object3D, SpotLight, Vector3 } from 'three';
+import { needsWall } from '../../../shared/decor-placement';
 import { isPreparedModelId } from '../../../shared/object-library-ids';
 import { isText } from '../../../shared/values';
 import { chairRing } from '../chair-ring';
 import { solidBounds } from '../visible-bounds';
-import { decorPlace, findFreePlace, isOnWall, isUnderfoot, stepAside, wayOffWall } from './decor-layout';
+import {
+  decorPlace,
+  findFreePlace,
+  isOnWall,
+  isUnderfoot,
+  layoutDecor,
+  putInPlace,
+  stepAside,
+  wayOffWall,
+} from './decor-layout';
 import { flatFloor } from './room-fit';
 import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type Stage } from './stage';
 
@@ -18,6 +28,9 @@ const LAMP = { height: 5, brightness: 4.5 };
 const WALL_HEIGHT = 2.8;
 /** What the walls of the furnished room leave free. */
 const FURNISHED = new Box3(new Vector3(-7.7, 0, -5.3), new Vector3(7.7, 0, 6.4));
+/** From there, a piece is brought forward to the surface of the wall. */
+const IN_THE_WALL = 0.5;
+const UP = new Vector3(0, 1, 0);
 
 /** The older pieces are as large as the table asks for, and their room holds whatever stands around it. */
 export function olderSize({ tableObject, roomObject, floorInfo }: Stage): number {
@@ -134,6 +147,37 @@ function moveIn(stage: Stage, root: Object3D, room: Object3D): void {
   }
 }
 
+/** The window takes up the back of the furnished room: curtains hang before it, all else on the wall to its left. */
+function hangInHouse({ decorEntries }: Stage, house: Object3D): void {
+  const grown = house.scale.x / COMPOSED_SIZE;
+  const floor = FURNISHED.clone().expandByScalar(IN_THE_WALL);
+  floor.min.multiplyScalar(COMPOSED_SIZE);
+  floor.max.multiplyScalar(COMPOSED_SIZE);
+  const { min, max } = floor;
+  // The side wall is the back one of a room that is turned by a quarter.
+  const turned = new Box3(new Vector3(-max.z, 0, min.x), new Vector3(-min.z, 0, max.x));
+  for (const piece of decorEntries) {
+    const { root, item } = piece;
+    if (!isOnWall(item.category)) continue;
+    const isBeside = needsWall(item.category);
+    piece.wall = house.getObjectByName(isBeside ? 'Mur gauche' : 'Mur avec fenêtres');
+    if (!piece.wall) continue;
+    piece.wall.updateWorldMatrix(true, true);
+    piece.support = 'wall-z';
+    putInPlace(piece, isBeside ? turned : floor);
+    if (isBeside) {
+      piece.support = 'wall-x';
+      root.position.applyAxisAngle(UP, Math.PI / 2);
+      root.rotation.y += Math.PI / 2;
+    }
+    root.scale.multiplyScalar(grown);
+    root.position.setY(root.position.y - FLOOR_Y).multiplyScalar(grown);
+    root.position.y += FLOOR_Y;
+    root.position.add(wayOffWall(piece, piece.wall));
+    root.updateWorldMatrix(true, true);
+  }
+}
+
 /** At night, in the furnished room, the table has a lamp above it, and the rest lies in the dark. */
 function lightTable({ hostLights, group, table }: Stage, room: Object3D | undefined): void {
   const time = room?.userData.config.timeOfDay as keyof typeof IN_HOUSE | undefined;
@@ -169,9 +213,14 @@ export function fitOlderPieces(stage: Stage): void {
     }
   const { interior = 'studio', exterior = 'none' } = root.userData.config ?? {};
   const isHoused = interior !== 'studio' || exterior !== 'none';
+  const wasHoused = !floor!.visible;
   floor!.visible = !isHoused;
   lightTable(stage, isHoused ? root : undefined);
   const free = isHoused ? FURNISHED.clone().applyMatrix4(root.matrixWorld) : solidBounds(floor!);
   free.min.y = free.max.y = FLOOR_Y;
-  stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };
+  const { gameBounds } = floorInfo;
+  stage.floorInfo = { ...flatFloor(free), gameBounds };
+  if (!isHoused && !wasHoused) return;
+  layoutDecor(stage, new Box3(new Vector3(...gameBounds.min), new Vector3(...gameBounds.max)));
+  hangInHouse(stage, root);
 }

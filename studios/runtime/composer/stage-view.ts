@@ -30,7 +30,8 @@ const freeShare = ({ width, height, fullHeight }: FreeRectangle): number =>
 
 const whatStandsIn = (stage: Stage): Object3D[] => {
   const { table, seats, decorEntries } = stage;
-  const pieces = [...decorEntries.map(({ root }) => root), ...looseOlderPieces(stage)];
+  const loose = decorEntries.filter(({ wall }) => !wall).map(({ root }) => root);
+  const pieces = [...loose, ...looseOlderPieces(stage)];
   return [table, ...seats, ...pieces].filter((root): root is Object3D => Boolean(root));
 };
 

@@ -43,6 +43,8 @@ export interface SeatPrototype extends SeatShape {
 export interface PlacedDecor extends DecorEntry {
   object: CollectionObject;
   item: LibraryItem;
+  /** Of the furnished room: the piece vanishes with it. */
+  wall?: Object3D | undefined;
 }
 
 export interface FloorInfo extends ComposedFloor {
