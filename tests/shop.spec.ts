@@ -10,6 +10,7 @@ import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, openServer, test } from './game-server';
 import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
+import { WINDOWS } from './windows';
 
 /** The page of somebody who has an account and is signed in. */
 async function signIn(page: Page, url: string, saved: Partial<SavedState> = {}): Promise<void> {
@@ -149,7 +150,7 @@ test('an order shows at its object and its pack until the payment is settled, wh
   }
 });
 
-test('the window can be searched, fits every width, and shows what a server writes as text', async ({
+test('the window can be searched, fits every screen, and shows what a server writes as text', async ({
   page,
   game,
 }) => {
@@ -159,11 +160,15 @@ test('the window can be searched, fits every width, and shows what a server writ
   await asReturningPlayer(page);
   await page.goto('/#shop');
   await expect(price(page, 'Bulle Orbitale')).toBeVisible();
-  for (const width of [360, 768, 1440]) {
-    await page.setViewportSize({ width, height: 800 });
-    expect(await layoutFaults(page), `${width}`).toEqual([]);
-  }
   expect(await accessibilityFaults(page)).toEqual([]);
+  for (const letters of ['200%', '100%']) {
+    await page.addStyleTag({ content: `html { font-size: ${letters} }` });
+    await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
+    for (const [width, height] of WINDOWS) {
+      await page.setViewportSize({ width, height });
+      expect.soft(await layoutFaults(page), `${width} × ${height}, letters of ${letters}`).toEqual([]);
+    }
+  }
 
   const search = page.getByRole('searchbox', { name: 'Rechercher dans la boutique' });
   await search.pressSequentially("l'or cramoisi");

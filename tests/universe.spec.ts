@@ -4,6 +4,7 @@ import { test } from './company';
 import { asReturningPlayer, expect } from './game-server';
 import { withoutGraphics } from './no-graphics';
 import { accessibilityFaults, layoutFaults } from './page-faults';
+import { WINDOWS } from './windows';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 /** A mark without width keeps the name on one line. */
@@ -236,21 +237,42 @@ test('objects are moved in the 3D view, and stand there after a reload', async (
   await expect(page.locator('iframe')).toHaveCount(1);
 });
 
-for (const [width, height] of [
-  [360, 640],
-  [1440, 900],
-] as const) {
-  test(`the tools can be used at ${width} px`, async ({ page }) => {
-    await page.setViewportSize({ width, height });
-    await openSalon(page);
+test('the tools can be used in every window, with large letters too', async ({ page }) => {
+  await openSalon(page);
+  await model(page, 'Table Indigo aux Points Sellier').click();
+  await expect(status(page)).toHaveText('Prêt à enregistrer');
+  const cutOff = () =>
+    page.locator('.universe-panel > :is(header, footer) button').evaluateAll((buttons) =>
+      buttons
+        .filter((button) => {
+          const { left, right, top, bottom } = button.getBoundingClientRect();
+          const isHit = (x: number) => button.contains(document.elementFromPoint(x, (top + bottom) / 2));
+          return !isHit(left + 3) || !isHit(right - 3);
+        })
+        .map((button) => `cut off: ${button.ariaLabel ?? button.textContent}`),
+    );
+  for (const letters of ['100%', '130%']) {
+    await page.addStyleTag({ content: `html { font-size: ${letters} }` });
+    for (const [width, height] of WINDOWS) {
+      await page.setViewportSize({ width, height });
+      const faults = [...(await layoutFaults(page)), ...(await cutOff())];
+      expect.soft(faults, `${width} × ${height}, letters of ${letters}`).toEqual([]);
+    }
+  }
+});
+
+test('every tool can be used by everybody', async ({ page }) => {
+  await openSalon(page);
+  for (const width of [360, 1440]) {
+    await page.setViewportSize({ width, height: 900 });
     for (const tab of ['Réglages', 'Ambiances', 'Objets']) {
       await press(page, tab);
       expect(await layoutFaults(page), tab).toEqual([]);
       expect(await accessibilityFaults(page), tab).toEqual([]);
     }
-    await press(page, 'Revenir à la page précédente');
-    await expect(page.getByRole('button', { name: 'Personnaliser' })).toBeVisible();
-    await expect(page.locator('.universe-panel')).toHaveCount(0);
-    expect(await layoutFaults(page)).toEqual([]);
-  });
-}
+  }
+  await press(page, 'Revenir à la page précédente');
+  await expect(page.getByRole('button', { name: 'Personnaliser' })).toBeVisible();
+  await expect(page.locator('.universe-panel')).toHaveCount(0);
+  expect(await layoutFaults(page)).toEqual([]);
+});
