@@ -43,7 +43,7 @@ elif [ -d "$program-leaving" ]; then
   mv -T "$program-leaving" "$program"
 fi
 # One that ended before it had replaced the data has left copies, and the database a second name.
-rm -rf "$data/coming"
+rm -rf "$data"/coming{,.unfinished}
 for copy in "$data"/*/korvane.sqlite; do
   [ ! "$copy" -ef "$data/korvane.sqlite" ] || rm -rf "${copy%/*}"
 done
@@ -106,12 +106,12 @@ answers() {
   return 1
 }
 
-# Takes the data in folder $1 into use. Those that were stay in folder $2.
+# Takes the data in folder $1 into use. Those that were stay in folder $2. "-wal" is the database's log: it holds what a
+# killed server has not merged, or what a backup under way holds up.
 take_data() {
   local part
   chown -R --reference="$data" "$1" && mkdir -m 700 "$2" || return 1
   [ ! -e "$data/korvane.sqlite" ] || ln "$data/korvane.sqlite" "$2" || return 1
-  # What a killed server has left in the log, "-wal", belongs to its database.
   for part in korvane.sqlite-wal published; do
     [ ! -e "$data/$part" ] || cp -a "$data/$part" "$2" || return 1
   done
@@ -119,6 +119,7 @@ take_data() {
   mv -T "$1/korvane.sqlite" "$data/korvane.sqlite" || return 1
   former_data=$2
   rm -f "$data"/korvane.sqlite-*
+  [ ! -e "$1/korvane.sqlite-wal" ] || mv -T "$1/korvane.sqlite-wal" "$data/korvane.sqlite-wal" || return 1
   cp -a --remove-destination "$1/published" "$data" && rm -rf "$1"
 }
 # Takes the version in folder $1 into use. The one that was stays in folder $2.

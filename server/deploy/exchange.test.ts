@@ -243,7 +243,7 @@ it('loses nothing that was played, wherever it and the machine end', async () =>
 });
 
 it('starts nothing that would lose something, and goes on from what earlier forms of it have left', async () => {
-  const { at, write, put, configure, exchange, versions, played } = await openMachine();
+  const { at, write, read, put, save, configure, exchange, versions, played } = await openMachine();
   put('korvane-new', 'two');
 
   await expect(exchange('korvane')).rejects.toThrow('This version is in use');
@@ -252,6 +252,16 @@ it('starts nothing that would lose something, and goes on from what earlier form
   await expect(exchange('korvane-new')).rejects.toThrow('payments.js out of the program');
   expect(existsSync(at('pid')), 'a service that was touched').toBe(false);
   configure();
+
+  // The version in use fails, and with a backup as well: what its last moves left in the log comes back too.
+  write('opt/korvane/broken', '');
+  write('lib/korvane/korvane.sqlite-wal', 'last moves');
+  save('backup', 'x');
+  await expect(exchange('korvane', at('backup'))).rejects.toThrow('everything is as it was before');
+  expect(played()[0]).toBe('korvane a');
+  expect(read('lib/korvane/korvane.sqlite-wal')).toBe('last moves');
+  rmSync(at('lib/korvane'), { recursive: true });
+  save('lib/korvane', 'a');
 
   renameSync(at('opt/korvane'), at('opt/korvane-leaving'));
   renameSync(at('lib/korvane'), at('lib/korvane-leaving'));
