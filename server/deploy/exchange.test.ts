@@ -269,4 +269,13 @@ it('starts nothing that would lose something, and goes on from what earlier form
   await exchange('korvane-new');
   expect(versions()).toEqual(['korvane two', 'korvane-before one']);
   expect(played()).toEqual(['korvane a']);
+
+  // A week ago one was cut off while it waited for the answer, and the version in use has begun to fail.
+  put('korvane-leaving', 'one');
+  save('lib/korvane-leaving', 'old');
+  write('opt/korvane/broken', '');
+  put('korvane-new', 'three', 2);
+  await exchange('korvane-new');
+  expect(versions()).toEqual(['korvane three', 'korvane-before two']);
+  expect(played()).toEqual(['korvane a', 'korvane-leaving old', 'korvane/before-update a']);
 });
