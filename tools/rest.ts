@@ -15,9 +15,11 @@ const TABLE_LIMIT = 5;
 const PHONE = { width: 390, height: 844 };
 const AT_ONCE = 4;
 const MINUTE = 60_000;
-/** The calmest of some looks counts: a page that was just opened still has something to do, and so have others here. */
-const LOOK = 2000;
-const LOOKS = 4;
+/** A page that was just opened still has something to do. */
+const SETTLING = 10_000;
+const LOOK = 10_000;
+/** Shows that the figures can tell. */
+const RESTLESS = 'home, drawn at every frame for comparison';
 
 const SCREENS =
   'home setup rules settings online friends notifications help legal history profile account devices diagnostic updates shop inventory tutorial practice about'.split(
@@ -45,16 +47,22 @@ async function situations(server: string): Promise<Situation[]> {
     ['another’s turn', 'game', await sitDown(true)],
     // With animations its lights and dust move all the time.
     ['salon without animations', 'salon', { settings: { motion: false } as Settings }],
+    [RESTLESS, 'home'],
     ...SCREENS.map((route): Situation => [route, route]),
   ];
 }
 
-/** Seconds that all processes of a browser have worked. */
-async function worked(browser: Browser): Promise<number> {
+/** Seconds that each process of a browser has worked, by its number. */
+async function worked(browser: Browser): Promise<Map<number, number>> {
   const session = await browser.newBrowserCDPSession();
   const { processInfo } = await session.send('SystemInfo.getProcessInfo');
   await session.detach();
-  return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
+  return new Map(processInfo.map(({ id, cpuTime }) => [id, cpuTime]));
+}
+
+function drawAlways(): void {
+  document.body.style.translate = `0 ${performance.now() % 2}px`;
+  requestAnimationFrame(drawAlways);
 }
 
 async function inAMinute(page: Page): Promise<number> {
@@ -62,7 +70,9 @@ async function inAMinute(page: Page): Promise<number> {
   const before = await worked(browser);
   const start = performance.now();
   await page.waitForTimeout(LOOK);
-  const seconds = (await worked(browser)) - before;
+  let seconds = 0;
+  // A process that begins or ends meanwhile has other work than the page.
+  for (const [id, time] of await worked(browser)) seconds += time - (before.get(id) ?? time);
   return (seconds * MINUTE) / (performance.now() - start);
 }
 
@@ -82,9 +92,9 @@ export async function atRest(baseURL: string): Promise<{ name: string; seconds: 
       await page.goto(`/#${route}`);
       await page.waitForSelector('.app-shell');
       await page.locator('[data-room3d=universe]:not([data-ready])').waitFor({ state: 'detached' });
-      const looks: number[] = [];
-      while (looks.length < LOOKS) looks.push(await inAMinute(page));
-      found.push({ name, seconds: Math.min(...looks), limit: route === 'game' ? TABLE_LIMIT : LIMIT });
+      if (name === RESTLESS) await page.evaluate(drawAlways);
+      await page.waitForTimeout(SETTLING);
+      found.push({ name, seconds: await inAMinute(page), limit: route === 'game' ? TABLE_LIMIT : LIMIT });
     } finally {
       await browser.close();
     }
