@@ -1,12 +1,10 @@
 import { spawnSync } from 'node:child_process';
 import { ensureChromium } from './chromium';
 
-/** The whole check, in the order in which it fails fastest. Every step runs to its end or stops the rest. */
+/** Everything, in the order in which it fails fastest. Every step runs to its end or stops the rest. */
 const steps: [name: string, command: string, ...args: string[]][] = [
+  ['types, lint and imports', 'npm', 'run', 'check'],
   ['build', 'npm', 'run', 'build'],
-  ['types', 'npx', 'tsc', '-b'],
-  ['lint', 'npx', 'biome', 'check', '.'],
-  ['floors', 'npx', 'tsx', 'tools/check-floors.ts'],
   ['unit tests', 'npx', 'vitest', 'run'],
   ['browser tests', 'npx', 'playwright', 'test'],
 ];
