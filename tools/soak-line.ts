@@ -1,9 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { CrowdedReply } from '../shared/protocol/refusals';
+import { inTurn } from '../shared/protocol/crowd';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
-
-/** So long a page comes back by itself when the server asks it to. */
-const PATIENCE = 20_000;
 
 export interface Answer<T> {
   status: number;
@@ -40,16 +37,12 @@ export function lineFrom(origin: string, network: string, token = ''): Line {
     }),
     get: (path) => ask('GET', path),
     post: (path, body = {}) => ask('POST', path, typeof body === 'string' ? body : JSON.stringify(body)),
-    insist: async <T>(path: string, body = {}) => {
+    insist: <T>(path: string, body = {}) => {
       const id = randomUUID();
-      const end = performance.now() + PATIENCE;
-      for (;;) {
-        const answer = await ask<T>('POST', path, JSON.stringify(body), id);
-        const { code, retryAfterSeconds } = answer.data as CrowdedReply;
-        const pause = 1000 * retryAfterSeconds;
-        if (code !== 'crowded' || performance.now() + pause > end) return answer;
-        await new Promise((later) => setTimeout(later, pause));
-      }
+      return inTurn(
+        () => ask<T>('POST', path, JSON.stringify(body), id),
+        ({ data }) => data,
+      );
     },
     enter: async (name = 'Joueur') => {
       const guest = await line.insist<Session>('/v1/session', { name });

@@ -12,7 +12,7 @@ const SPREAD = 0.25;
 export async function inTurn<Answer>(
   ask: () => Promise<Answer>,
   refusalIn: (answer: Answer) => unknown,
-  isWanted: () => boolean,
+  isWanted = () => true,
 ): Promise<Answer> {
   const start = Date.now();
   for (;;) {
@@ -39,5 +39,5 @@ const refusalIn = (answer: Answer) =>
         .catch(() => undefined);
 
 /** `ask` makes each request anew, so that each has the whole of its time. */
-export const fetchInTurn = <Reply extends Answer>(ask: () => Promise<Reply>, isWanted = () => true) =>
+export const fetchInTurn = <Reply extends Answer>(ask: () => Promise<Reply>, isWanted?: () => boolean) =>
   inTurn(ask, refusalIn, isWanted);
