@@ -14,6 +14,7 @@ import type { Api, Env } from './core/http';
 import { openPublished } from './core/published';
 import { answerOnce } from './core/repeats';
 import { systemTimers, type Timers } from './core/timers';
+import { createTurns } from './core/turns';
 import { registerDocuments } from './notices/documents';
 import { registerInbox } from './notices/inbox';
 import { registerNotifications } from './notices/notifications';
@@ -44,17 +45,19 @@ interface Options extends Partners {
 /** The whole game server without its socket, so that tests can call it directly. */
 export function createGameServer({ data, timers = systemTimers, ...partners }: Options): GameServer {
   const release = claimFolder(data);
-  const hasSession = (c: Context<Env>): boolean => sessions.hasSession(c);
+  const holderOf = (c: Context<Env>): string | undefined => sessions.holderOf(c);
+  const turns = createTurns(timers);
   const core = {
     ...partners,
     data,
     timers,
-    api: createApi(hasSession),
+    turns,
+    api: createApi(holderOf, turns),
     store: openStore(data),
     published: openPublished(data, timers),
   };
   const { api, store, published } = core;
-  api.use(answerOnce(timers, hasSession));
+  api.use(answerOnce(timers, holderOf));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });
   const sanctions = publishedSanctions(published, store, timers);

@@ -78,8 +78,9 @@ else {
 }
 
 server.keepAliveTimeout = LINE_KEPT;
-// Whoever takes nothing of an answer for so long has gone away without a word, and the rest would wait in memory for ever.
-server.timeout = 2 * LINE_KEPT;
+
+/** Connections that wait to be taken. Beyond that the system forgets them, and who comes tries again after seconds. */
+const MOST_AT_THE_DOOR = 4096;
 
 server.on('error', (error: NodeJS.ErrnoException) => {
   const reasons: Record<string, string> = {
@@ -90,7 +91,7 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   console.error(reasons[error.code ?? ''] ?? error.message);
   process.exit(1);
 });
-server.listen(settings.port, settings.address, () => {
+server.listen(settings.port, settings.address, MOST_AT_THE_DOOR, () => {
   isReady = true;
   console.log(greeting(settings, port()));
 });

@@ -6,6 +6,7 @@ import type { Store } from './core/database';
 import type { Api } from './core/http';
 import type { Published } from './core/published';
 import type { Timers } from './core/timers';
+import type { Turns } from './core/turns';
 import type { SendPush } from './notices/push';
 import type { Sanctions } from './notices/sanctions';
 import type { Rooms } from './rooms/rooms';
@@ -36,6 +37,7 @@ export interface Services extends Partners {
   api: Api;
   store: Store;
   timers: Timers;
+  turns: Turns;
   published: Published;
   /** The folder in which the server keeps everything. */
   data: string;

@@ -7,7 +7,7 @@ import { onTestFinished, vi } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
-import { KEEPS_RECORD, withNews } from '../shared/protocol/room-news';
+import { KEEPS_PARTS, recordReader } from '../shared/protocol/room-news';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
 import { listenerOf } from './core/api';
@@ -24,6 +24,7 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
   let alarms: { at: number; task: () => void }[] = [];
   return {
     now: () => now,
+    worked: () => now,
     after: (ms, task) => {
       const alarm = { at: now + ms, task };
       alarms.push(alarm);
@@ -147,11 +148,11 @@ export async function player(
     listen: (code, page = session.id) =>
       listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
     follow: async function* (code, page) {
-      const address = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_RECORD}`;
-      let room: Room | undefined;
+      const address = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_PARTS}`;
+      const read = recordReader();
       for await (const frame of framesOf(await fetch(address, { headers }))) {
         const { message } = frame;
-        if (message?.type === 'room') room = message.room = withNews(message.room, room);
+        if (message?.type === 'room') message.room = read(message);
         yield frame;
       }
     },

@@ -1,6 +1,6 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 import type { Room } from '../shared/protocol/room';
-import { withNews } from '../shared/protocol/room-news';
+import { recordReader } from '../shared/protocol/room-news';
 
 const BAD_GATEWAY = '<h1>502 Bad Gateway</h1>';
 const BAD_GATEWAY_REPLY = `HTTP/1.1 502 Bad Gateway\r\nContent-Type: text/html\r\nContent-Length: ${BAD_GATEWAY.length}\r\nConnection: close\r\n\r\n${BAD_GATEWAY}`;
@@ -79,6 +79,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
 
   /** What the page knows of its room: each record tells what is new since the one before. */
   let room: Room | undefined;
+  const readRecord = recordReader();
   let read = 0;
   const cut = () => {
     isCut = true;
@@ -91,7 +92,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
       const record = /data: (\{"type":"room".+)\n\n/g;
       record.lastIndex = read;
       for (let next = record.exec(text); next; next = record.exec(text)) {
-        room = withNews(JSON.parse(next[1]!).room, room);
+        room = readRecord(JSON.parse(next[1]!));
         read = record.lastIndex;
       }
       return room;

@@ -1,4 +1,4 @@
-import type { Timers } from '../server/core/timers';
+import { systemTimers, type Timers } from '../server/core/timers';
 
 export interface PushedTime extends Timers {
   /** Skips this much time; whatever was due in it happens at once. */
@@ -21,6 +21,7 @@ export function pushedTime(): PushedTime {
   };
   return {
     now,
+    worked: systemTimers.worked,
     after(ms, task) {
       const id = Symbol();
       alarms.set(id, { at: now() + ms, task });

@@ -1,6 +1,6 @@
 import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
-import { KEEPS_RECORD, withNews } from '../../shared/protocol/room-news';
+import { KEEPS_PARTS, recordReader } from '../../shared/protocol/room-news';
 import type { Session } from '../../shared/protocol/session';
 import { nextTask } from './next-task';
 import { pageId } from './page-id';
@@ -94,7 +94,7 @@ export function createRoomConnection({
       let opener: Session | undefined;
       let cancelBody: (() => Promise<void>) | undefined;
       let isUpdating = false;
-      let latest: Room | undefined;
+      const read = recordReader();
 
       const holder = () => state.auths[server];
       const isSelected = () => generation === mine && connectedCode === code && serverUrl() === server;
@@ -139,8 +139,7 @@ export function createRoomConnection({
       function handle(message: StreamMessage): void {
         if (message.type !== 'room') onMessage(message);
         else if (message.room.code === code) {
-          latest = withNews(message.room, latest);
-          onRoom(code, latest);
+          onRoom(code, read(message));
           updateSoon();
         }
       }
@@ -167,7 +166,7 @@ export function createRoomConnection({
         if (!opener) return;
 
         const options = { headers: { Authorization: `Bearer ${opener.token}` }, signal: abort.signal };
-        const address = `${server}/v1/rooms/${code}/events?page=${pageId}&${KEEPS_RECORD}`;
+        const address = `${server}/v1/rooms/${code}/events?page=${pageId}&${KEEPS_PARTS}`;
         const response = await fetchInTurn(() => request(address, options), isBound);
         const { body } = response;
         cancelBody = () => body?.cancel() ?? Promise.resolve();

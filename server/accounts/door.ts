@@ -12,8 +12,8 @@ const MINUTE = 60_000;
 
 /** What stands before the endpoints that are not for everybody. */
 export interface Door {
-  /** The request comes with a token that opens a session. */
-  hasSession(c: Context<Env>): boolean;
+  /** The player whose session the request's token opens. */
+  holderOf(c: Context<Env>): string | undefined;
   /** The player behind a question that anybody may ask. */
   playerOf(c: Context<Env>): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
@@ -37,7 +37,7 @@ export function createDoor(
     return row?.kind === 'session' ? row : undefined;
   };
   return {
-    hasSession: (c) => sessionOf(c) !== undefined,
+    holderOf: (c) => sessionOf(c)?.playerId,
     playerOf: (c) => sessionOf(c)?.playerId ?? exchanges.formerHolder(tokenIn(c) ?? ''),
     requirePlayer: async (c, next) => {
       const row = sessionOf(c);

@@ -13,8 +13,10 @@ import { REQUEST_ID } from '../../shared/protocol/session';
 import { type Api, type Env, notUnderstood, Refusal } from './http';
 import { logError } from './log';
 import { receiveFor } from './receive';
+import { takeTurns } from './request-turns';
 import { awaitReturns } from './returning';
-import { takeTurns } from './turns';
+import { systemTimers } from './timers';
+import { createTurns } from './turns';
 
 /** What every refusal looks like to the page. */
 const replyOf = ({ status, message, details }: Refusal): RefusalReply => ({
@@ -26,7 +28,10 @@ const replyOf = ({ status, message, details }: Refusal): RefusalReply => ({
 const OWN_PAGES = "default-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'self'";
 
 /** What stands in front of every endpoint: other origins, whose turn it is, one shape for every refusal. */
-export function createApi(hasSession: (c: Context<Env>) => boolean = () => true): Api {
+export function createApi(
+  holderOf: (c: Context<Env>) => string | undefined = () => undefined,
+  turns = createTurns(systemTimers),
+): Api {
   const api: Api = new Hono<Env>();
   const allowOthers = cors({
     origin: '*',
@@ -63,7 +68,7 @@ export function createApi(hasSession: (c: Context<Env>) => boolean = () => true)
   api.use(compress());
   api.use(packJson);
   api.use(awaitReturns());
-  api.use(takeTurns(receiveFor(hasSession)));
+  api.use(takeTurns(turns, holderOf, receiveFor(holderOf)));
   const refuse = (c: Context<Env>, refusal: Refusal) => c.json(replyOf(refusal), refusal.status);
   api.notFound((c) => refuse(c, new Refusal(404, 'Cette adresse n’existe pas sur ce serveur.')));
   api.onError((error, c) => {

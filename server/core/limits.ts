@@ -101,23 +101,25 @@ export const EVERYBODY = {
   strangersAtAccount: { most: 100, per: HOUR },
 } satisfies Record<string, Limit>;
 
-/** How much of the one thread that answers everything goes to whom, in milliseconds: see `takeTurns`. */
+/** How much of the one thread that does everything goes to whom, in milliseconds: see `createTurns`. */
 export const THREAD = {
-  /** While a network uses less, all in it are answered at once. A move takes one or two, a large salon eight. */
-  network: { most: 150, per: SECOND },
-  /** A request is as much of a burden as the square of what it takes. What takes longer counts like this. */
+  /** While a network has used less lately, all in it are served at once. A move takes one or two, a large salon eight. */
+  network: 50,
+  networkForgotten: SECOND,
+  /** To read a request and to write its answer takes so much, beside what is done for it. */
+  request: 0.3,
+  /** What takes longer is no more of a burden than this: see `measure`. */
   longest: 20,
   /** After this time half of the burden counts no more. */
   halfForgotten: 5 * SECOND,
   /** Those in a network whom nobody knows yet may be as much of a burden as so many players. */
   newcomers: 10,
-  /** So long those who wait are answered before the server looks who else has come. */
-  stretch: 10,
-  /** Requests that wait for their turn; a large one counts as several. Whoever asks faster is turned away at the door. */
-  waitingOfPlayer: 50,
-  waitingOfNewcomers: 500,
-  waiting: 2000,
-  /** Who is known by the token, and by what was used; beyond that the oldest are known again with their next request. */
+  /** So long those who wait are served before the server looks who else has come, and so many times in a row. */
+  stretch: 1,
+  rounds: 10,
+  /** Requests of one network that wait for their turn, each with twenty kilobytes; a large one counts as several. */
+  waiting: 10_000,
+  /** Of so many it is known what they have used; the oldest are forgotten. */
   players: 50_000,
 } as const;
 

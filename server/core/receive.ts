@@ -12,7 +12,7 @@ const tooLarge = () =>
  * then. Only whoever brings much has to be known beforehand, or anybody could fill the memory with it. Also, the
  * connection serves the next request only once this one has been read to its end.
  */
-export function receiveFor(hasSession: (c: Context<Env>) => boolean) {
+export function receiveFor(holderOf: (c: Context<Env>) => string | undefined) {
   const noteArrival = countArrivals();
   return async (c: Context<Env>): Promise<void> => {
     const { req, env } = c;
@@ -21,7 +21,7 @@ export function receiveFor(hasSession: (c: Context<Env>) => boolean) {
     const size = Number(req.header('Content-Length') ?? most);
     if (size > most) throw tooLarge();
     const isLarge = size > SIZES.request;
-    if (isLarge && sender !== 'anybody' && !hasSession(c)) throw sessionOver();
+    if (isLarge && sender !== 'anybody' && !holderOf(c)) throw sessionOver();
     if (!env?.incoming) {
       if ((await req.arrayBuffer()).byteLength > most) throw tooLarge();
       return;

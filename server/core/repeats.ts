@@ -85,7 +85,7 @@ export function keptAnswers({ now }: Pick<Timers, 'now'>) {
  */
 export function answerOnce(
   timers: Pick<Timers, 'now'>,
-  hasSession: (c: Context<Env>) => boolean,
+  holderOf: (c: Context<Env>) => string | undefined,
 ): MiddlewareHandler<Env> {
   const kept = keptAnswers(timers);
   const running = new Map<string, Promise<Answer>>();
@@ -98,7 +98,7 @@ export function answerOnce(
     const known = kept.find(asker, mark) ?? running.get(mark);
     // Whatever waited here without need would let the same request in twice.
     const first = known && (await known);
-    if (first && (!first.isPrivate || hasSession(c))) {
+    if (first && (!first.isPrivate || holderOf(c))) {
       const { content, status, type } = first;
       return c.body(content, status, { 'Content-Type': type });
     }
@@ -113,7 +113,7 @@ export function answerOnce(
       }
       const type = c.res.headers.get('Content-Type') ?? '';
       const status = c.res.status as ContentfulStatusCode;
-      const answer = { isPrivate: hasSession(c), status, type, content };
+      const answer = { isPrivate: holderOf(c) !== undefined, status, type, content };
       // Before it counts as answered: somebody may ask again in the same moment.
       if (c.res.ok) kept.add(asker, mark, answer);
       return answer;

@@ -90,10 +90,25 @@ function waitForNext(rooms: LiveRooms, room: LiveRoom): void {
   room.callOff();
   const event = nextEvent(room.record);
   if (!event) return;
-  room.callOff = timers.after(Math.max(0, event.at - timers.now()), () => {
+  let isCalledOff = false;
+  const happen = () => {
+    if (isCalledOff) return;
     const callOff = applyUnasked(rooms, room, event.happen, () => waitForNext(rooms, room));
     if (callOff) room.callOff = callOff;
-  });
+  };
+  const stopTimer = timers.after(Math.max(0, event.at - timers.now()), () => inTurn(rooms, room, happen));
+  room.callOff = () => {
+    isCalledOff = true;
+    stopTimer();
+  };
+}
+
+/** What happens by itself does so for those who look on, and in their turn. */
+function inTurn({ turns }: LiveRooms, { streams }: LiveRoom, work: () => void): void {
+  const [pages] = streams.values();
+  const [page] = pages ?? [];
+  if (page) turns.take(page.listener, work);
+  else work();
 }
 
 export function removeRoom(rooms: LiveRooms, room: LiveRoom, reason: string): void {

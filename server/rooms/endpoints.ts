@@ -29,7 +29,7 @@ export function registerRooms(others: Omit<Services, 'rooms'>): Rooms {
     ...others.relations,
     iceServers: (playerId, now) => iceServers(others.voices ?? NO_HELP, playerId, now),
   };
-  const rooms = createRooms(roomStorage(others.store), others.timers, talkRules);
+  const rooms = createRooms(roomStorage(others.store), others.timers, others.turns, talkRules);
   const services = { ...others, rooms, talkRules };
   const roomServices: RoomServices = { ...services, roomOfMember: findRoomOfMember(services) };
 

@@ -1,11 +1,11 @@
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { z } from 'zod';
-import { KEEPS_RECORD } from '../../shared/protocol/room-news';
+import { KEEPS_PARTS } from '../../shared/protocol/room-news';
 import { REPLACEMENT } from '../accounts/exchanges';
 import { regularPlayers } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
 import { SIZES } from '../core/limits';
-import { networkCrowd } from '../core/network';
+import { networkCrowd, networkOf } from '../core/network';
 import type { RoomServices } from './access';
 import { canPack } from './frame-packer';
 
@@ -41,9 +41,12 @@ export function registerEvents({ api, store, sessions, timers, rooms, roomOfMemb
       'X-Accel-Buffering': 'no',
     });
     response.flushHeaders();
-    const keepsRecord = c.req.query(KEEPS_RECORD) !== undefined;
-    const page = c.req.query('page');
-    const hangUp = rooms.listen(code, c.get('playerId'), response, { page, zipped, keepsRecord });
+    const hangUp = rooms.listen(code, c.get('playerId'), response, {
+      page: c.req.query('page'),
+      network: networkOf(c),
+      zipped,
+      keepsParts: c.req.query(KEEPS_PARTS) !== undefined,
+    });
     sessionOfStream.set(hangUp, c.get('sessionId'));
     response.once('close', () => sessionOfStream.delete(hangUp));
     return RESPONSE_ALREADY_SENT;

@@ -3,13 +3,12 @@ import type { RecordOnItsWay } from '../../shared/protocol/room';
 import { SIZES } from '../core/limits';
 import { applyRequest, applyUnasked, type Edit } from './changing';
 import { arrive } from './clock';
-import { recordFrame } from './frames';
 import { type LiveRoom, type LiveRooms, type PageStream, roomAt } from './live';
 import { resumeSeat } from './play';
 import { isAway, participantOf } from './record';
 import { openStream, type StreamFormat } from './streams';
 import { leaveVoices } from './talk/voices';
-import { publish, viewFor } from './telling';
+import { nextViewTime, publish, recordFor } from './telling';
 
 /**
  * So long after it was heard a page is asked whether it is still there, and so long after a question without an answer
@@ -26,6 +25,8 @@ const SPREAD = 5000;
 export interface StreamOptions extends StreamFormat {
   /** Names the page that listens. */
   page?: string;
+  /** Where it stands. */
+  network: string;
 }
 
 /** Makes the response an event stream of the member. The returned function ends it. */
@@ -34,12 +35,15 @@ export function listen(
   code: string,
   memberId: string,
   response: Writable,
-  { page, ...format }: StreamOptions,
+  { page, network, ...format }: StreamOptions,
 ): () => void {
   const room = roomAt(rooms, code);
+  const listener = { id: memberId, network };
+  const inTurn = (work: () => void) => rooms.turns.take(listener, work);
   const onClosed = () => hangUp(rooms, room, memberId, stream);
   const stream: PageStream = {
-    ...openStream(response, format, onClosed),
+    ...openStream(response, format, inTurn, onClosed),
+    listener,
     page,
     askAt: rooms.timers.now() + ASK_AGAIN,
   };
@@ -53,7 +57,7 @@ export function listen(
     });
     publish(rooms, room);
   } else {
-    stream.show(recordFrame(viewFor(rooms, room.record, memberId)));
+    stream.show(recordFor(rooms, room, memberId, nextViewTime(rooms, room)));
   }
   // A page that answers once is expected to go on: even one that is lost in its first seconds is missed.
   stream.keepAlive();

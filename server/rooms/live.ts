@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Timers } from '../core/timers';
+import type { Asker, Turns } from '../core/turns';
 import { humansOf, type RoomRecord } from './record';
 import type { RoomStorage } from './storage';
 import type { RoomStream } from './streams';
@@ -7,6 +8,8 @@ import type { TalkRules } from './talk/rules';
 
 /** An open event stream, and the page that listens to it. */
 export type PageStream = RoomStream & {
+  /** Who listens, and where. */
+  listener: Asker;
   page?: string;
   /** When the page is next asked whether it is still there. */
   askAt: number;
@@ -29,6 +32,7 @@ export interface LiveRoom {
 export interface LiveRooms {
   readonly storage: RoomStorage;
   readonly timers: Timers;
+  readonly turns: Turns;
   readonly talkRules: TalkRules;
   readonly byCode: Map<string, LiveRoom>;
   /** The codes that newcomers enter with, and the rooms that they lead to. */

@@ -23,7 +23,7 @@ function open(pageCount: number, write = () => {}) {
   const rooms = createRooms(storage, timers);
   const { code } = rooms.add(newRoom(host, newRoomInput.parse({}), timers.now()));
   const pages = Array.from({ length: pageCount }, () => new PassThrough());
-  for (const page of pages) rooms.listen(code, host.id, page, { zipped: false });
+  for (const page of pages) rooms.listen(code, host.id, page, { network: 'home' });
   return { timers, pages, away: () => rooms.find(code)!.away };
 }
 

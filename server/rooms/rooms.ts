@@ -2,6 +2,7 @@ import type { Writable } from 'node:stream';
 import type { RecordOnItsWay, Room, SocialMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
 import type { Timers } from '../core/timers';
+import { createTurns } from '../core/turns';
 import { applyRequest, type Edit } from './changing';
 import { hear, hearAction, listen, type StreamOptions } from './listening';
 import { freeCode, install, type LiveRooms, roomAt } from './live';
@@ -42,10 +43,16 @@ export interface Rooms {
 }
 
 /** The rooms as the rest of the server knows them. */
-export function createRooms(storage: RoomStorage, timers: Timers, talkRules: TalkRules = NO_RULES): Rooms {
+export function createRooms(
+  storage: RoomStorage,
+  timers: Timers,
+  turns = createTurns(timers),
+  talkRules: TalkRules = NO_RULES,
+): Rooms {
   const rooms: LiveRooms = {
     storage,
     timers,
+    turns,
     talkRules,
     byCode: new Map(),
     invites: new Map(),

@@ -1,19 +1,20 @@
 import { PassThrough } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { expect, it } from 'vitest';
-import type { Room, StreamMessage } from '../../shared/protocol/room';
-import { withNews } from '../../shared/protocol/room-news';
+import type { Room } from '../../shared/protocol/room';
+import { recordReader } from '../../shared/protocol/room-news';
 import { recordFrame } from './frames';
 import { openStream } from './streams';
 
 /** A page that reads slowly: what is written meanwhile waits. */
 const slowPage = () => new PassThrough({ highWaterMark: 1 });
+const atOnce = (work: () => void) => work();
 
 it('gives a slow reader every message, but only the latest of the records that wait', async () => {
   const response = slowPage();
   let closed = 0;
-  const stream = openStream(response, {}, () => closed++);
-  const show = (serverTime: number) => stream.show(recordFrame({ serverTime } as Room));
+  const stream = openStream(response, {}, atOnce, () => closed++);
+  const show = (serverTime: number) => stream.show(recordFrame(() => ({ serverTime }) as Room));
   show(1);
   show(2);
   stream.send('"a"');
@@ -25,43 +26,54 @@ it('gives a slow reader every message, but only the latest of the records that w
   expect(closed).toBe(1);
 });
 
-it('tells a page that keeps the record only what is new, whatever records it has missed', async () => {
+it('tells a page that keeps the parts of a record each of them once, whatever records it has missed', async () => {
   const response = slowPage();
-  const stream = openStream(response, { keepsRecord: true }, () => {});
-  const [quiet, lively] = [{ muteAll: true }, { muteAll: false }];
-  const record = (tournamentId: string, first: number, last: number, conversation = quiet) => {
-    const events = Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }));
-    return { tournamentId, conversation, game: { rules: { of: tournamentId }, events } } as unknown as Room;
-  };
-  const shown: Room[] = [];
-  const told: [events: number, rules: boolean, conversation: boolean][] = [];
-  const read = (frame: Buffer) => {
-    const { room } = JSON.parse(String(frame).slice(6)) as StreamMessage & { type: 'room' };
-    told.push([room.game!.events.length, 'rules' in room.game!, 'conversation' in room]);
-    shown.push(withNews(room, shown.at(-1)));
-  };
-
-  const [first, missed, ...others] = [
-    record('one', 1, 60),
-    record('one', 1, 64, lively),
-    record('one', 5, 74),
-    record('one', 5, 74, lively),
-    record('two', 1, 2, lively),
-    record('two', 1, 3, lively),
+  const stream = openStream(response, { keepsParts: true }, atOnce, () => {});
+  const thing = (id: string) => ({ id });
+  const [rules, quiet, lively] = ['rules', 'quiet', 'lively'].map(thing);
+  const [salons, messages, events] = ['s', 'm', 'e'].map((kind) =>
+    Array.from({ length: 9 }, (_, index) => thing(`${kind}${index}`)),
+  ) as [object[], object[], object[]];
+  const record = (conversation: unknown, proposals: object[], said: object[], happened?: object[]) =>
+    ({
+      rules,
+      conversation,
+      decor: { selected: salons[0], proposals, locked: happened !== undefined },
+      messages: said,
+      game: happened ? { round: 1, rules, events: happened } : null,
+    }) as unknown as Room;
+  const records = [
+    record(quiet, salons.slice(0, 3), messages.slice(0, 4)),
+    record(lively, salons.slice(0, 4), messages.slice(0, 8)),
+    // One salon has changed, and one who wrote has left.
+    record(quiet, [salons[0]!, salons[5]!, salons[2]!], [...messages.slice(1, 3), ...messages.slice(4, 6)]),
+    record(quiet, [], messages.slice(4, 7), events.slice(0, 4)),
+    record(quiet, [], messages.slice(4, 7), events.slice(2, 6)),
+    // Somebody is not blocked any more, and the next tournament begins.
+    record(lively, [], messages.slice(0, 7), events.slice(7)),
+    record(lively, salons.slice(0, 2), messages.slice(0, 7)),
   ];
-  stream.show(recordFrame(first!));
-  stream.show(recordFrame(missed!));
-  response.on('data', read);
+  const shown: Room[] = [];
+  const told: string[] = [];
+  const read = recordReader();
+  const [first, missed, ...others] = records;
+  stream.show(recordFrame(() => first!));
+  stream.show(recordFrame(() => missed!));
+  response.on('data', (frame: Buffer) => {
+    told.push([...String(frame).matchAll(/"id":"(\w+)"/g)].map(([, id]) => id).join(' '));
+    shown.push(read(JSON.parse(String(frame).slice(6))));
+  });
   for (const room of others) {
-    stream.show(recordFrame(room));
+    stream.show(recordFrame(() => room));
     await new Promise(setImmediate);
   }
-  expect(told).toEqual([
-    [60, true, true],
-    [14, false, false],
-    [0, false, true],
-    [2, true, false],
-    [1, false, false],
-  ]);
   expect(shown).toEqual([first, ...others]);
+  expect(told).toEqual([
+    'rules quiet s0 s0 s1 s2 m0 m1 m2 m3',
+    's5 m4 m5',
+    'm6 e0 e1 e2 e3',
+    'e4 e5',
+    'lively m0 m1 m2 m3 e7 e8',
+    's1',
+  ]);
 });

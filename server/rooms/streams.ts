@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
-import type { Told } from '../../shared/protocol/room-news';
+import type { Parts } from '../../shared/protocol/room-news';
 import { openPacker } from './frame-packer';
 import type { RecordFrame } from './frames';
 
@@ -28,26 +28,29 @@ const LONGEST_BACKLOG = 200;
 const MOST_UNANSWERED = 2;
 const MOST_WITHOUT_ANY = 7;
 
+const NOTHING: Parts = [];
+
 export interface StreamFormat {
   zipped?: boolean;
-  /** The page keeps the record, and is told what is new in it. */
-  keepsRecord?: boolean;
+  /** The page keeps the parts of the record that never change. */
+  keepsParts?: boolean;
 }
 
 /**
- * Sends events as the response's body. A page that reads slowly gets the latest record of the room instead of
- * every one since, because each replaces the one before.
+ * Sends events as the response's body, each when it is the reader's turn. A page that has to wait, or reads slowly, gets
+ * the latest record of the room instead of every one since, because each replaces the one before.
  */
 export function openStream(
   response: Writable,
-  { zipped, keepsRecord }: StreamFormat,
+  { zipped, keepsParts }: StreamFormat,
+  inTurn: (work: () => void) => void,
   onClosed: () => void,
 ): RoomStream {
   const packer = zipped ? openPacker() : undefined;
   let room: RecordFrame | undefined;
-  let told: Told | undefined;
+  let held: Parts | undefined = keepsParts ? NOTHING : undefined;
   const others: string[] = [];
-  let writing = false;
+  let isBusy = false;
   let closed = false;
   let ended = false;
   const id = randomBytes(6).toString('hex');
@@ -56,21 +59,29 @@ export function openStream(
   /** Where a long time is skipped, many questions come at once, and no page can answer between them. */
   let justAsked = false;
 
-  const writeNext = () => {
-    if (writing || response.destroyed) return;
-    const frame = room?.textAfter(told) ?? others.shift();
-    if (!frame) {
-      if (closed && !ended) response.end(packer?.finish());
-      ended = closed;
-      return;
-    }
-    if (room && keepsRecord) told = room.told;
+  const nextFrame = () => {
+    if (!room) return others.shift()!;
+    const frame = room.textFor(held);
+    held &&= room.parts;
     room = undefined;
-    writing = true;
+    return frame;
+  };
+  const write = () => {
+    if (response.destroyed) return;
+    const frame = nextFrame();
     response.write(packer?.pack(frame) ?? frame, () => {
-      writing = false;
+      isBusy = false;
       writeNext();
     });
+  };
+  const writeNext = () => {
+    if (isBusy || response.destroyed) return;
+    isBusy = room !== undefined || others.length > 0;
+    if (isBusy) inTurn(write);
+    else if (closed && !ended) {
+      ended = true;
+      response.end(packer?.finish());
+    }
   };
   const close = () => {
     if (closed) return;

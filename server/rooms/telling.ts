@@ -1,13 +1,13 @@
 import type { Room, SocialMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
-import { frameOf, recordFrame } from './frames';
+import { frameOf, type RecordFrame, recordFrame } from './frames';
 import type { LiveRoom, LiveRooms } from './live';
 import { participantOf, type RoomRecord } from './record';
 import { voicesFor } from './talk/voices';
 import { roomView } from './view';
 
 /** Later than the time of every earlier view, so that a page can tell which of two is newer. */
-function nextViewTime({ timers }: LiveRooms, room: LiveRoom | undefined): number {
+export function nextViewTime({ timers }: LiveRooms, room: LiveRoom | undefined): number {
   if (!room) return timers.now();
   room.lastViewTime = Math.max(timers.now(), room.lastViewTime + 1);
   return room.lastViewTime;
@@ -61,9 +61,19 @@ function publishNow(rooms: LiveRooms, room: LiveRoom): void {
   const time = nextViewTime(rooms, room);
   for (const id of room.streams.keys()) {
     if (!participantOf(room.record, id)) continue;
-    const record = recordFrame(roomView(room.record, id, time, rooms.talkRules));
+    const record = recordFor(rooms, room, id, time);
     for (const stream of room.streams.get(id)!) stream.show(record);
   }
+}
+
+/** The room as it is now, for the pages of one member. */
+export function recordFor(
+  { talkRules }: LiveRooms,
+  { record }: LiveRoom,
+  id: string,
+  time: number,
+): RecordFrame {
+  return recordFrame(() => roomView(record, id, time, talkRules));
 }
 
 export const voiceList = (rooms: LiveRooms, room: LiveRoom, viewerId: string): VoiceList => ({

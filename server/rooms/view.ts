@@ -1,12 +1,5 @@
 import { viewFor } from '../../shared/game';
-import type {
-  AdmissionRequest,
-  ChatMessage,
-  Member,
-  Room,
-  RoomDecor,
-  SalonProposal,
-} from '../../shared/protocol/room';
+import type { AdmissionRequest, ChatMessage, Member, Room, RoomDecor } from '../../shared/protocol/room';
 import { RECONNECT_GRACE } from './clock';
 import { canJoinTable, canReclaim, canStartNextRound } from './play';
 import {
@@ -55,15 +48,9 @@ function messagesFor({ messages }: RoomRecord, viewerId: string, { isBlocked }: 
   return messages.filter(({ authorId }) => !hidden.includes(authorId));
 }
 
-/** While a game runs its salon stays, and so does what is told of it: streams see by that that nothing is new there. */
-const settled = new WeakMap<SalonProposal, RoomDecor>();
-
-function decorOf({ selectedSalon: selected, proposals, game }: RoomRecord): RoomDecor {
-  if (!game) return { selected, proposals: [...proposals], locked: false };
-  const decor = settled.get(selected) ?? { selected, proposals: [], locked: true };
-  settled.set(selected, decor);
-  return decor;
-}
+/** While a game runs its salon stays. */
+const decorOf = ({ selectedSalon: selected, proposals, game }: RoomRecord): RoomDecor =>
+  game ? { selected, proposals: [], locked: true } : { selected, proposals: [...proposals], locked: false };
 
 /** The room as one member may see it. Only absolute times stand in it, so that it changes by changes alone. */
 export function roomView(room: RoomRecord, viewerId: string, serverTime: number, talkRules: TalkRules): Room {

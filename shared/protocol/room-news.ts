@@ -1,60 +1,64 @@
-import { LOG_LENGTH } from '../game/events';
-import type { Room } from './room';
+import type { News, Room } from './room';
 
 /**
- * Two thirds of a room's record are the log of its game, and half of the rest stays as it is for a whole evening. A page
- * that names this in the address of its stream is told each event, and each of these parts, only when it is new, and puts
- * the record together itself.
+ * Nearly all of a room's record never changes once it is there: salons, messages, the log of the game. A page that names
+ * this in the address of its stream is told each of these parts once, and puts the record together itself.
  */
-export const KEEPS_RECORD = 'keepsRecord';
+export const KEEPS_PARTS = 'keepsParts';
 
-/** Every record has them, and records that agree in one share it. */
-const LASTING = ['rules', 'conversation', 'decor'] as const;
-type Lasting = (typeof LASTING)[number];
+type Part = object | undefined;
+/** The parts of a record, in the order in which both sides count them. */
+export type Parts = Part[][];
+type Four<List> = [List, List, List, List];
 
-/** What a page knows that was shown a record. */
-export interface Told {
-  /** Events are counted anew in each tournament, and its rules stay. */
-  tournamentId: string | undefined;
-  eventId: number;
-  lasting: readonly unknown[];
-}
+export const partsOf = ({ rules, conversation, decor, messages = [], game }: Room): Parts => [
+  [rules, conversation, game?.rules],
+  [decor?.selected, ...(decor?.proposals ?? [])],
+  messages,
+  game?.events ?? [],
+];
 
-export const toldBy = (room: Room): Told => ({
-  tournamentId: room.tournamentId,
-  eventId: room.game?.events.at(-1)?.id ?? 0,
-  lasting: LASTING.map((name) => room[name]),
+/** What is left of the record without them. */
+export const withoutParts = (room: Room): object => ({
+  ...room,
+  rules: undefined,
+  conversation: undefined,
+  decor: { locked: room.decor?.locked },
+  messages: undefined,
+  game: room.game && { ...room.game, rules: undefined, events: undefined },
 });
 
-/** The record without what its reader knows: the events up to this one, and these parts. */
-export interface Known {
-  eventsUpTo: number;
-  parts: Lasting[];
+/** The parts for a reader who holds some of them already. */
+export const newsOf = (parts: Parts, held: Parts): News =>
+  parts.map((list, index) => newsOfList(list, held[index] ?? []));
+
+function newsOfList(list: Part[], held: Part[]): News[number] {
+  const news: News[number] = [];
+  let run: [number, number] | undefined;
+  for (const part of list) {
+    const place = run && held[run[1]] === part ? run[1] : held.indexOf(part);
+    if (place === run?.[1]) run[1]++;
+    else {
+      run = place < 0 ? undefined : [place, place + 1];
+      news.push(run ?? part);
+    }
+  }
+  return news;
 }
 
-export function knownOf(room: Room, { tournamentId, eventId, lasting }: Told): Known {
-  return {
-    eventsUpTo: tournamentId === room.tournamentId ? eventId : 0,
-    parts: LASTING.filter((name, index) => room[name] === lasting[index]),
+/** Puts the records of one stream together. */
+export function recordReader(): (told: { room: Room; news?: News }) => Room {
+  let held: Parts = [];
+  return ({ room, news }) => {
+    if (!news) return room;
+    held = news.map((list, index) =>
+      list.flatMap((part) => (Array.isArray(part) ? held[index]!.slice(...part) : [part])),
+    );
+    const [[rules, conversation, rulesOfGame], [selected, ...proposals], messages, events] = held as Four<
+      Part[]
+    >;
+    const decor = { ...room.decor, selected, proposals };
+    const game = room.game && { ...room.game, rules: rulesOfGame, events };
+    return { ...room, rules, conversation, decor, messages, game } as Room;
   };
-}
-
-export function newsOf(room: Room, { eventsUpTo, parts }: Known): Partial<Room> {
-  const news: Partial<Room> = { ...room };
-  for (const name of parts) delete news[name];
-  if (!room.game || !eventsUpTo) return news;
-  const { rules: _, ...game } = room.game;
-  const events = game.events.filter(({ id }) => id > eventsUpTo);
-  return { ...news, eventsUpTo, game: { ...game, events } as Room['game'] };
-}
-
-/** The whole record again, out of the one that came before it on the same stream. */
-export function withNews(news: Room, former: Room | undefined): Room {
-  if (!former) return news;
-  const { eventsUpTo, ...rest } = news;
-  const room: Room = { ...Object.fromEntries(LASTING.map((name) => [name, former[name]])), ...rest };
-  if (!room.game || eventsUpTo === undefined) return room;
-  const known = former.game!.events.filter(({ id }) => id <= eventsUpTo);
-  const events = [...known, ...room.game.events].slice(-LOG_LENGTH);
-  return { ...room, game: { ...room.game, rules: former.game!.rules, events } };
 }

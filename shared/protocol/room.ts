@@ -95,8 +95,6 @@ export interface Room extends RoomClockFields {
   pace?: BotPace;
   difficulty: Difficulty;
   game?: GameView | null;
-  /** The log of the game begins after this event: see `withNews`. */
-  eventsUpTo?: number;
   inLobby?: boolean;
   tournamentId?: string;
   canStartNextRound?: boolean;
@@ -109,6 +107,9 @@ export interface Room extends RoomClockFields {
   conversation?: Conversation;
   decor?: RoomDecor;
 }
+
+/** One part of a record after the other; two places stand for those that the reader holds from the first up to the second. */
+export type News = (object | undefined | [from: number, to: number])[][];
 
 /** The page's stream has the room's record of this time, or a newer one, on its way already. */
 export interface RecordOnItsWay {
@@ -153,7 +154,8 @@ export interface TableReaction {
 
 /** One frame of a room's event stream. */
 export type StreamMessage =
-  | { type: 'room'; room: Room }
+  /** With `news` the room is put together by `recordReader`. */
+  | { type: 'room'; room: Room; news?: News }
   | { type: 'chat'; message: ChatMessage }
   | ({ type: 'voice-presence' } & VoiceList)
   | { type: 'voice-signal'; from: string; signal: VoiceSignal }
