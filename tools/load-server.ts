@@ -27,6 +27,13 @@ export async function startServer(data: string, settings: Record<string, string>
       const [kilobytes, processor] = report.trim().split(/\s+/).map(Number);
       return { memory: Math.round(kilobytes! / 1024), processor: processor! };
     },
+    /** Tells of the longest stop since the last time: see `longest-stop.ts`. */
+    async longestStop(): Promise<string> {
+      server.kill('SIGUSR2');
+      let told = '';
+      while (!told.includes('Longest stop')) told = String(await once(server.stdout, 'data'));
+      return told.trim();
+    },
     end() {
       kill();
       process.off('exit', kill);

@@ -1,8 +1,11 @@
-import { request } from 'node:http';
+import { Agent, get, request } from 'node:http';
 import { PASSWORD } from '../server/test-kit';
+import { LONGEST_MESSAGE } from '../shared/limits';
 import { objectDefinitions } from '../shared/object-library';
-import type { Room } from '../shared/protocol/room';
+import type { Room, RoomMessage } from '../shared/protocol/room';
+import { KEEPS_PARTS } from '../shared/protocol/room-news';
 import type { Session } from '../shared/protocol/session';
+import { normalizeSalon, type Salon } from '../shared/salon';
 import { everySecond, type Line, lineFrom } from './soak-line';
 
 /**
@@ -37,17 +40,53 @@ async function register(index: number): Promise<{ line: Line; email: string }> {
   return { line: lineFrom(origin, network, data.token), email };
 }
 
-/** Opens an event stream, which stays open until the attack is over. */
-async function openPage(line: Line, code: string): Promise<void> {
-  const response = await fetch(`${origin}/v1/rooms/${code}/events`, { headers: line.headers() });
-  void response.text().catch(() => {});
-}
+/** Asks over a line of its own, and throws away what comes. */
+const ask = (path: string, headers: Record<string, string>, agent: Agent | false = false) =>
+  new Promise<void>((answered, failed) => {
+    const asked = get(origin + path, { headers, agent }, (response) => {
+      response.resume().once('error', failed);
+      if (path.includes('/events')) answered();
+      else response.once('end', answered);
+    });
+    asked.on('error', failed);
+  });
 
-async function openTable(guests: number, from?: string): Promise<{ code: string; players: Line[] }> {
+/** Opens an event stream, which stays open until the attack is over. An old page is told the whole room each time. */
+const openPage = (line: Line, code: string, isOld = false) =>
+  ask(`/v1/rooms/${code}/events${isOld ? '' : `?${KEEPS_PARTS}`}`, {
+    ...line.headers(),
+    'Accept-Encoding': 'gzip',
+  });
+
+async function openTable(
+  guests: number,
+  choices: object = {},
+  from?: string,
+): Promise<{ code: string; players: Line[] }> {
   const players = await many(guests, () => enter(from));
-  const { code } = (await players[0]!.insist<Room>('/v1/rooms', { capacity: 20 })).data;
+  const { code } = (await players[0]!.insist<Room>('/v1/rooms', { capacity: 20, ...choices })).data;
   for (const player of players.slice(1)) await player.insist(`/v1/rooms/${code}/join`);
   return { code, players };
+}
+
+/** As large as a guest's salon may be: everything stands somewhere, to the last digit. */
+function largeSalon(): Salon {
+  const modelIds = objectDefinitions().map(({ id }) => id);
+  const { objects } = normalizeSalon({ objects: modelIds });
+  const seats = Array.from({ length: 20 }, (_, index) => `seat-${index}`);
+  const near = 1.2345678901234566e-7;
+  const place = { x: near, y: near, z: -near, rotation: -near, scale: 101.2345678901234 };
+  const places = Object.fromEntries(
+    ['table', 'deck', 'mascot', ...seats, ...objects].map((id) => [id, place]),
+  );
+  const modelSettings = Object.fromEntries(modelIds.map((id) => [id, {}]));
+  return { ...normalizeSalon({}), objects, placements: places, positions3d: places, modelSettings };
+}
+
+/** What prepares an attack has to succeed. */
+async function say(player: Line, code: string, message: RoomMessage): Promise<void> {
+  const { status, data } = await player.insist(`/v1/rooms/${code}/message`, message);
+  if (status !== 200) throw new Error(`${message.type}: ${JSON.stringify(data)}`);
 }
 
 /** Each makes its preparations and returns the attack itself. */
@@ -56,7 +95,7 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
     const { code, players } = await openTable(18);
     const modelSettings = Object.fromEntries(objectDefinitions().map(({ id }) => [id, {}]));
     for (const player of players) {
-      await player.insist(`/v1/rooms/${code}/message`, { type: 'proposeSalon', salon: { modelSettings } });
+      await say(player, code, { type: 'proposeSalon', salon: { ...normalizeSalon({}), modelSettings } });
       await openPage(player, code);
     }
     const [host] = players;
@@ -66,6 +105,49 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
         pace = pace === 'quick' ? 'relaxed' : 'quick';
         return host!.post(`/v1/rooms/${code}/message`, { type: 'pace', pace });
       });
+  },
+  'salons for twenty': async () => {
+    const { code, players } = await openTable(20);
+    for (const player of players) {
+      await say(player, code, { type: 'proposeSalon', salon: largeSalon() });
+      await openPage(player, code);
+    }
+    const nothing = { type: 'watchHand', targetId: '' };
+    return () =>
+      Promise.all(
+        players.map((player) =>
+          everySecond(9, seconds, () => player.post(`/v1/rooms/${code}/message`, nothing)),
+        ),
+      );
+  },
+  'only robots move': async () => {
+    const tables = await many(12, () => openTable(19, { pace: 'quick', deckCount: 8 }));
+    await many(tables.length, async (index) => {
+      const { code, players } = tables[index]!;
+      const [host, ...guests] = players;
+      const text = 'é'.repeat(LONGEST_MESSAGE);
+      await say(host!, code, { type: 'addBot' });
+      for (let message = 0; message < 60; message++)
+        await players[message % players.length]!.insist(`/v1/rooms/${code}/chat`, { text });
+      for (const player of players) for (let page = 0; page < 10; page++) await openPage(player, code, true);
+      await say(host!, code, { type: 'start' });
+      for (const guest of guests) await say(guest, code, { type: 'leaveTable' });
+    });
+    return () => new Promise((later) => setTimeout(later, 1000 * seconds));
+  },
+  'three thousand waiting': async () => {
+    const agent = new Agent({ keepAlive: true });
+    const headers = { 'X-Forwarded-For': network };
+    return () => flood(3000, (index) => ask(index % 2 ? '/' : '/v1/me', headers, agent));
+  },
+  'ever new lines': async () => {
+    const guests = await many(100, () => enter());
+    const headers = { 'X-Forwarded-For': network };
+    return () =>
+      Promise.all([
+        flood(100, (index) => guests[index]!.post('/v1/salon', { salon: largeSalon() })),
+        everySecond(500, seconds, () => ask('/health', headers)),
+      ]);
   },
   'salons of zeros': async () => {
     const line = await enter();

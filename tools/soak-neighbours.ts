@@ -1,3 +1,4 @@
+import { get } from 'node:http';
 import { PASSWORD } from '../server/test-kit';
 import type { Room } from '../shared/protocol/room';
 import type { Session } from '../shared/protocol/session';
@@ -11,8 +12,10 @@ interface Waits {
 
 /** What honest people in one network notice while somebody does the worst. */
 export interface Neighbours {
-  /** A light request of somebody who plays, every 50 ms. */
+  /** A light request of one of ten players, every 50 ms. */
   playing: Waits;
+  /** The same over a new connection, five times a second. */
+  arriving: Waits;
   /** Opens the game for the first time, and a room with its event stream. */
   newcomers: Waits;
   /** Signs in on a device on which the account has never been used. */
@@ -28,6 +31,14 @@ async function register(line: Line): Promise<string> {
   return email;
 }
 
+const askAnew = (url: string, headers: Record<string, string>) =>
+  new Promise<number>((answered, failed) => {
+    const asked = get(url, { headers, agent: false }, (response) => {
+      response.resume().once('end', () => answered(response.statusCode!));
+    });
+    asked.on('error', failed);
+  });
+
 /** Opens a room and waits for the first word of its event stream. */
 async function openRoom(origin: string, line: Line): Promise<number> {
   const room = await line.insist<Room>('/v1/rooms');
@@ -42,8 +53,14 @@ async function openRoom(origin: string, line: Line): Promise<number> {
 
 /** Makes the people known to the server, and returns what they do for some seconds. */
 export async function neighbours(origin: string, network: string) {
-  const line = lineFrom(origin, network);
-  const identifier = await register(line);
+  const identifier = await register(lineFrom(origin, network));
+  const players = Array.from({ length: 10 }, () => lineFrom(origin, network));
+  for (const player of players) {
+    await player.enter('Calme');
+    await player.get('/v1/me');
+  }
+  let asked = 0;
+  const nextPlayer = () => players[asked++ % players.length]!;
 
   return async (seconds: number): Promise<Neighbours> => {
     const watch = async (times: number, ask: () => Promise<number>): Promise<Waits> => {
@@ -56,8 +73,9 @@ export async function neighbours(origin: string, network: string) {
       });
       return { waits, refusals };
     };
-    const [playing, newcomers, signIns] = await Promise.all([
-      watch(20, async () => (await line.get('/v1/me')).status),
+    const [playing, arriving, newcomers, signIns] = await Promise.all([
+      watch(20, async () => (await nextPlayer().get('/v1/me')).status),
+      watch(5, () => askAnew(`${origin}/v1/me`, nextPlayer().headers())),
       watch(1, async () => {
         const newcomer = lineFrom(origin, network);
         const { status } = await newcomer.enter();
@@ -68,7 +86,7 @@ export async function neighbours(origin: string, network: string) {
         return (await lineFrom(origin, network).insist('/v1/account/login', form)).status;
       }),
     ]);
-    return { playing, newcomers, signIns };
+    return { playing, arriving, newcomers, signIns };
   };
 }
 

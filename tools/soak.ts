@@ -101,7 +101,8 @@ const NETWORKS = { 'another network': '198.51.100.7', 'the same address': ATTACK
 
 async function underAttack(name: string): Promise<void> {
   const data = newFolder();
-  const server = await startServer(data, {}, values.program);
+  const watched = `--import tsx --import ${import.meta.resolve('./longest-stop.ts')}`;
+  const server = await startServer(data, { NODE_OPTIONS: watched }, values.program);
   if (name === 'far search') crowd(data);
   const attacker = spawn(
     process.execPath,
@@ -110,9 +111,11 @@ async function underAttack(name: string): Promise<void> {
   );
   const kill = () => void attacker.kill('SIGKILL');
   process.on('exit', kill);
-  await once(attacker.stdout, 'data');
+  const isReady = await Promise.race([once(attacker.stdout, 'data'), once(attacker, 'exit')]);
+  if (typeof isReady[0] === 'number') throw new Error(`${name} could not be prepared`);
   const people = Object.values(NETWORKS).map((network) => neighbours(server.origin, network));
   const watchers = await Promise.all(people);
+  await server.longestStop();
   const { processor, memory } = server.usage();
   attacker.stdin.write('go');
   // They watch a little longer than it lasts: what has piled up keeps them waiting afterwards.
@@ -123,14 +126,16 @@ async function underAttack(name: string): Promise<void> {
   console.log(
     `\n${name} (${after.processor - processor} s of processor time, ${memory} to ${after.memory} MB)`,
   );
+  console.log(`  ${await server.longestStop()}`);
   for (const [index, place] of Object.keys(NETWORKS).entries()) {
-    const { playing, newcomers, signIns } = found[index]!;
+    const { playing, arriving, newcomers, signIns } = found[index]!;
     console.log(`  ${place}`);
     console.log(`    who plays:  ${inWords(playing)}`);
+    console.log(`    arriving:   ${inWords(arriving)}`);
     console.log(`    newcomers:  ${inWords(newcomers)}`);
     console.log(`    signing in: ${inWords(signIns)}`);
-    if (percentile(playing.waits, 0.99) > LONGEST_WAIT) isHealthy = false;
-    if ([playing, newcomers, signIns].some(({ refusals }) => refusals.length)) isHealthy = false;
+    if ([playing, arriving].some(({ waits }) => percentile(waits, 0.99) > LONGEST_WAIT)) isHealthy = false;
+    if ([playing, arriving, newcomers, signIns].some(({ refusals }) => refusals.length)) isHealthy = false;
   }
   server.end();
 }
