@@ -78,6 +78,8 @@ else {
 }
 
 server.keepAliveTimeout = LINE_KEPT;
+// Whoever takes nothing of an answer for so long has gone away without a word, and the rest would wait in memory for ever.
+server.timeout = 2 * LINE_KEPT;
 
 /** Connections that wait to be taken. Beyond that the system forgets them, and who comes tries again after seconds. */
 const MOST_AT_THE_DOOR = 4096;

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createGame, DEFAULT_RULES, type GameState, withdrawPlayer } from '../../shared/game';
+import { createGame, type GameState, withdrawPlayer } from '../../shared/game';
 import '../core/boot';
 import { bringAbout, type Situation } from '../core/fixtures';
 import { installHub } from '../core/hub';
@@ -84,18 +84,6 @@ it('takes a quicker pace at once', () => {
   queueBot();
   vi.advanceTimersByTime(LONGEST_THOUGHT);
   expect(version()).toBeGreaterThan(1);
-});
-
-it('gives up a tournament that would never end', () => {
-  vi.useRealTimers();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  setRoute('setup');
-  const rules = { ...DEFAULT_RULES, sevenPenalty: 8, jokerPenalty: 12, jackBlocksJoker: false };
-  state.offline = { ...withdrawPlayer(table(), 'you'), rules, version: 20_000 };
-  queueBot();
-  vi.advanceTimersToNextTimer();
-  expect(state.offline).toMatchObject({ phase: 'tournamentOver', winnerId: null });
-  expect(state.stats).toMatchObject({ played: 1, won: 0 });
 });
 
 it('plays an abandoned tournament to its end behind the other screens, without drawing them anew', () => {

@@ -25,8 +25,6 @@ export const TOURNAMENT_OVER = 'Le tournoi est terminé. Vous pouvez jouer une n
 const UNATTENDED_STRETCH = 30;
 /** Who wants to play again waits no longer than this. */
 const LONGEST_WAIT = 1000;
-/** High penalties that nothing wards off can keep robots busy for ever. Any other tournament ends long before. */
-const MOST_MOVES = 20_000;
 
 let scheduled: { key: string; timer: ReturnType<typeof setTimeout> } | undefined;
 
@@ -81,7 +79,6 @@ function playRobot(game: GameState): void {
   const isUnattended = hasWithdrawn(game);
   try {
     playOn(game, isUnattended ? UNATTENDED_STRETCH : 0);
-    if (isUnattended && state.offline!.version > MOST_MOVES) breakOff();
     // The result of each round is saved, and nobody misses a move in between.
     if (!isUnattended) persistSoon();
     showMove(state.offline!);
@@ -105,20 +102,15 @@ function accept(game: GameState): void {
   if (game.phase !== 'playing' && state.page.mode === 'offline') recordResults(viewFor(game, LOCAL_PLAYER));
 }
 
-/** Ends a tournament that was given up without a winner, should it still go on. */
-function breakOff(): void {
-  const { offline: game } = state;
-  if (game && game.phase !== 'tournamentOver')
-    accept({ ...game, phase: 'tournamentOver', version: game.version + 1 });
-}
-
-/** Who wants to play again waits for no robot of the tournament that was given up. */
+/** Who wants to play again hardly waits for the tournament that was given up: what is left of it has no winner. */
 export function finishTournament(game: GameState): void {
   cancelBot();
   // Its result counts, also when the player has looked for company meanwhile.
   setMode('offline');
   playOn(game, LONGEST_WAIT);
-  breakOff();
+  const rest = state.offline!;
+  if (rest.phase !== 'tournamentOver')
+    accept({ ...rest, phase: 'tournamentOver', version: rest.version + 1 });
 }
 
 function afterMove(game: GameState): GameState {

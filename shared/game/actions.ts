@@ -26,6 +26,7 @@ export function applyAction(state: GameState, playerId: string, action: GameActi
 function startNextRound(game: GameState): void {
   if (game.phase !== 'roundOver') throw new RuleError('Cette manche n’est pas terminée.');
   game.round++;
+  game.dealtAt = game.version;
   dealRound(game);
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { chooseBotAction, type Difficulty } from '.';
+import { applyAction, chooseBotAction, createGame, type Difficulty, type GameState, legalCards } from '.';
 import { idsIn, type Position, position } from './fixtures';
 
 const attack = { amount: 4, hasJoker: true, lastRank: 'JOKER', sourceId: 'P4' } as const;
@@ -36,10 +36,58 @@ it.each<[string, Difficulty, Position, string, object?]>([
     { hands: ['Ah 2h 6h Ks', '4h'], top: 'Ac', rules: { twoWild: true } },
     'Ah 2h',
   ],
+  [
+    'attacks no more in a round that finds no end',
+    'normal',
+    { hands: ['9c Kc 7c', '4h', '4d'], version: 2000 },
+    '9c',
+  ],
+  [
+    'pays rather than raise a penalty without end',
+    'hard',
+    { hands: ['7h 3c', '4h', '4d'], attack, version: 2000 },
+    'draw',
+  ],
+  [
+    'attacks again in the next round',
+    'normal',
+    { hands: ['9c Kc 7c', '4h', '4d'], version: 2000, dealtAt: 1990 },
+    '7c',
+  ],
   ['follows a suit it still holds', 'hard', { hands: ['5d 9d 5h 8h 3h', '4h', '4d'], top: '5s' }, '5h'],
 ])('%s (%s)', (_, difficulty, from, move, choice) => {
   const game = position(from);
   const expected =
     move === 'draw' ? { type: move } : { type: 'play', cardIds: idsIn(game, 'P1', move), ...choice };
   expect(chooseBotAction(game, 'P1', difficulty)).toEqual(expected);
+});
+
+/** A player who attacks whenever the rules let them. */
+function push(game: GameState): GameState | undefined {
+  const attack = legalCards(game, game.currentPlayerId).find(({ rank }) => rank === '7' || rank === 'JOKER');
+  return attack && applyAction(game, game.currentPlayerId, { type: 'play', cardIds: [attack.id] });
+}
+
+it.each<[number, Difficulty]>([
+  [4, 'easy'],
+  [4, 'normal'],
+  [4, 'hard'],
+  [6, 'easy'],
+  [6, 'normal'],
+  [6, 'hard'],
+])('%i players end their round when penalties bring back all cards (%s)', (count, difficulty) => {
+  const players = Array.from({ length: count }, (_, index) => ({ id: `P${index}`, name: `P${index}` }));
+  const rules = { sevenPenalty: 6, jokerPenalty: 10, jackBlocksJoker: false };
+  for (const pusher of [undefined, 'P0']) {
+    for (let seed = 1; seed <= 3; seed++) {
+      let game = createGame({ players, rules, seed });
+      while (game.phase === 'playing' && game.version < 1500) {
+        const { currentPlayerId: id } = game;
+        game = (id === pusher && push(game)) || applyAction(game, id, chooseBotAction(game, id, difficulty));
+      }
+      expect(game.phase).toBe('roundOver');
+      const next = applyAction(game, 'P0', { type: 'nextRound' });
+      expect(next.version - next.dealtAt!).toBe(1);
+    }
+  }
 });

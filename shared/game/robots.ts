@@ -1,6 +1,7 @@
 import { applyAction } from './actions';
 import { SUITS } from './cards';
 import { canAccompanyAce, canDoubleAtTwo, legalCards } from './legality';
+import { playsTowardsEnd } from './overlong';
 import { scorePlay } from './robot-score';
 import { RuleError } from './rule-error';
 import { activePlayers } from './turns';
@@ -18,32 +19,23 @@ export function chooseBotAction(
   playerId: string,
   difficulty: Difficulty = 'normal',
 ): GameAction {
-  const legal = legalCards(game, playerId);
-  if (legal.length === 0) {
-    const blocked = game.aceAttack?.targetId === playerId && !game.attack;
-    return { type: game.drawnCardId || blocked ? 'pass' : 'draw' };
-  }
-
   const player = game.players.find(({ id }) => id === playerId)!;
   const limit = CANDIDATES[difficulty] ?? CANDIDATES.easy;
-  const offered = new Set<string>();
   const candidates: PlayAction[] = [];
-  for (const first of legal.slice(0, FIRST_CARDS)) {
+  for (const first of legalCards(game, playerId).slice(0, FIRST_CARDS)) {
     for (const cards of sequencesFrom(game, player, first, difficulty)) {
       if (candidates.length >= limit) break;
-      const key = cards.map(({ id }) => id).join();
-      if (offered.has(key)) continue;
-      offered.add(key);
       const action = playOf(game, player, cards);
       if (isAccepted(game, playerId, action)) candidates.push(action);
     }
   }
 
-  const [first] = candidates;
-  if (!first) return { type: game.drawnCardId || game.aceAttack ? 'pass' : 'draw' };
+  const choices = playsTowardsEnd(game, player, candidates);
+  const [first] = choices;
+  if (!first) return { type: game.drawnCardId || (game.aceAttack && !game.attack) ? 'pass' : 'draw' };
   if (difficulty === 'easy') return first;
-  const scores = candidates.map((action) => scorePlay(game, player, action, difficulty === 'hard'));
-  return candidates[scores.indexOf(Math.max(...scores))] ?? first;
+  const scores = choices.map((action) => scorePlay(game, player, action, difficulty === 'hard'));
+  return choices[scores.indexOf(Math.max(...scores))] ?? first;
 }
 
 function isAccepted(game: GameState, playerId: string, action: GameAction): boolean {

@@ -19,7 +19,7 @@ import { random } from './random';
 // Some seconds of pure computing, which a busy machine stretches.
 vi.setConfig({ testTimeout: 90_000 });
 
-/** High penalties without jacks to stop them can go on for ever. */
+/** Whoever does anything at all may go on for ever. */
 const STEPS = 250;
 
 function tournament(seed: number) {

@@ -202,6 +202,8 @@ export interface GameState {
   /** state of the random generator, saved so that a restored game continues the same shuffle */
   seed: number;
   duelFinish: DuelFinish | null;
+  /** the version at which the current round was dealt; absent in the first */
+  dealtAt?: number;
   turnClockState?: TurnClockState;
 }
 
