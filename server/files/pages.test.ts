@@ -130,3 +130,18 @@ it('keeps no whole file in memory for those who take little of it, or take it sl
     for (const reader of readers) await reader.cancel();
   }
 });
+
+it('lets others be heard between the pieces that many take at once', async () => {
+  const dist = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
+  writeFileSync(join(dist, 'joy.js'), 'export const joy = "zobra";');
+  const api = createApi();
+  registerPages({ api }, dist);
+  const ask = () => api.request('/joy.js', { headers: { 'Accept-Encoding': 'gzip' } });
+  const answers = await Promise.all(Array.from({ length: 100 }, ask));
+  let taken = 0;
+  for (const answer of answers) void answer.arrayBuffer().then(() => taken++);
+  for (let before = 0; before < 100; before = taken) {
+    await new Promise((round) => setImmediate(round));
+    expect(taken - before).toBeLessThan(20);
+  }
+});

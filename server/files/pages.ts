@@ -83,9 +83,13 @@ function codingFor(file: PageFile, header = ''): 'br' | 'gzip' | '' {
   return isCompressible(file) && takes('gzip') ? 'gzip' : '';
 }
 
+const PIECE = 128 * 1024;
+
 /** Made once, when somebody asks for it: browsers take Brotli only over a secure connection. */
 const zipped = (file: PageFile): Promise<Buffer[]> =>
-  (file.zipped ??= createReadStream(file.path).compose(createGzip()).toArray());
+  (file.zipped ??= createReadStream(file.path)
+    .compose(createGzip({ chunkSize: PIECE }))
+    .toArray());
 
 /**
  * A built application. An address is looked up in a list of its files: no request can climb out of the folder. The list
