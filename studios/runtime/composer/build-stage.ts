@@ -40,6 +40,7 @@ function emptyStage({ key, ...recipe }: Recipe, wanted: StudioConfiguration): St
     crowd: [],
     decorEntries: [],
     gameRadius: { x: 0, z: 0 },
+    gameSpace: new Box3(),
     hostLights: [],
     visibility: new Map(),
     resting: new WeakSet(),

@@ -204,8 +204,8 @@ function layUnderTable(carpet: Object3D, game: Box3, { contains }: FloorInfo): v
   carpet.position.copy(before);
 }
 
-/** `game` is what table and seats take up. */
-export function layoutDecor(stage: Stage, game: Box3): void {
+export function layoutDecor(stage: Stage): void {
+  const { gameSpace: game } = stage;
   const floor = stage.floorInfo!;
   const ground = new Box3(new Vector3(...floor.bounds.min), new Vector3(...floor.bounds.max));
   const surface = surfacePoint(stage);

@@ -213,14 +213,11 @@ export function fitOlderPieces(stage: Stage): void {
     }
   const { interior = 'studio', exterior = 'none' } = root.userData.config ?? {};
   const isHoused = interior !== 'studio' || exterior !== 'none';
-  const wasHoused = !floor!.visible;
   floor!.visible = !isHoused;
   lightTable(stage, isHoused ? root : undefined);
   const free = isHoused ? FURNISHED.clone().applyMatrix4(root.matrixWorld) : solidBounds(floor!);
   free.min.y = free.max.y = FLOOR_Y;
-  const { gameBounds } = floorInfo;
-  stage.floorInfo = { ...flatFloor(free), gameBounds };
-  if (!isHoused && !wasHoused) return;
-  layoutDecor(stage, new Box3(new Vector3(...gameBounds.min), new Vector3(...gameBounds.max)));
+  stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };
+  layoutDecor(stage);
   hangInHouse(stage, root);
 }

@@ -113,5 +113,6 @@ export function layout(stage: Stage): void {
   releaseFloor(stage);
   if (stage.roomObject) placeInsideRoom(stage, stage.roomObject, canonical.bounds);
   else layPresentationFloor(stage, tableBox.getCenter(new Vector3()).x, actual.bounds);
-  layoutDecor(stage, canonical.bounds);
+  stage.gameSpace = canonical.bounds;
+  layoutDecor(stage);
 }

@@ -117,6 +117,8 @@ export interface Stage {
   /** The part of the room that the camera keeps in view. */
   roomFocus?: Box3 | undefined;
   gameRadius: { x: number; z: number };
+  /** What table and seats take up, whoever plays: everything else keeps out of it. */
+  gameSpace: Box3;
 
   hostLights: Light[];
   /** What the page's own nodes were like before the composition hid them. */
