@@ -108,8 +108,8 @@ export const THREAD = {
   networkForgotten: SECOND,
   /** To read a request and to write its answer takes so much, beside what is done for it. */
   request: 0.3,
-  /** What takes longer is no more of a burden than this: see `measure`. */
-  longest: 20,
+  /** What is done for somebody is as much of a burden as the square of what it takes. What takes longer counts like this. */
+  longest: 5,
   /** After this time half of the burden counts no more. */
   halfForgotten: 5 * SECOND,
   /** Those in a network whom nobody knows yet may be as much of a burden as so many players. */

@@ -41,14 +41,12 @@ export function createTurns({ now, worked }: Pick<Timers, 'now' | 'worked'>): Tu
   const measure: Turns['measure'] = () => {
     const since = worked() - paid;
     return ({ id, network, people = 1 }, more = 0) => {
-      const found = Math.max(0, worked() - paid - since);
-      paid += found;
-      const work = found + more;
+      const work = Math.max(0, worked() - paid - since);
+      paid += work;
       // The longer something takes, the more others come to wait for it, and the longer: that grows with the square. Now
-      // and then the whole program has to wait, though, and that is nobody's fault.
-      const long = Math.min(work, THREAD.longest);
-      ofAskers.add(id, (long + long ** 2) / people);
-      ofNetworks.add(network, work);
+      // and then the program tidies its memory, though, and that is nobody's fault.
+      ofAskers.add(id, Math.min(work, THREAD.longest) ** 2 / people);
+      ofNetworks.add(network, work + more);
     };
   };
 
