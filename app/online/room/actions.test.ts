@@ -11,6 +11,7 @@ import { disconnectRoom } from '../../core/room-stream';
 import { state } from '../../core/state';
 import { closeModal, modal } from '../../shell/dialog';
 import './actions';
+import './member-dialogs';
 
 const SERVER = 'https://jeu.example';
 const game = viewFor(localGame({ hands: ['8c 9h', '4h 6h', '4d 6d'] }), LOCAL_PLAYER);
