@@ -20,7 +20,6 @@ for (const players of [3, 4, 5]) {
     const unread = () =>
       names.evaluateAll((labels) =>
         labels.flatMap((label) => {
-          label.scrollIntoView({ block: 'nearest', behavior: 'instant' });
           const text = document.createRange();
           text.selectNodeContents(label);
           const { left, right, top, bottom } = text.getBoundingClientRect();
