@@ -128,10 +128,14 @@ for (const moment of Object.keys(MOMENTS)) {
       await asReturningPlayer(page, { offline: table(moment, players), offlineId: 'layout' });
       await page.goto('/#game');
       await expect(page.locator('.table-preparation')).toHaveCount(0);
-      for (const [width, height] of WINDOWS) {
-        await page.setViewportSize({ width, height });
-        // The robots play on meanwhile, and while cards fly the commands rest.
-        await expect.poll(() => faults(page), `${width} × ${height}`).toEqual([]);
+      // Who reads larger letters at the fullest table has the least room.
+      for (const letters of players === 20 && !moment.startsWith('end') ? ['100%', '130%'] : ['100%']) {
+        await page.addStyleTag({ content: `html { font-size: ${letters} }` });
+        for (const [width, height] of WINDOWS) {
+          await page.setViewportSize({ width, height });
+          // The robots play on meanwhile, and while cards fly the commands rest.
+          await expect.poll(() => faults(page), `${width} × ${height}, letters of ${letters}`).toEqual([]);
+        }
       }
     });
   }
