@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
-import { createGame, type GameState, withdrawPlayer } from '../../shared/game';
+import { type GameState, withdrawPlayer } from '../../shared/game';
 import { localGame } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
@@ -72,19 +72,16 @@ it.each<[Partial<State['setup']>, RegExp]>([
   expect(state.offlineId).toBe('running');
 });
 
-const endless = createGame({
-  players: running.players,
-  rules: { sevenPenalty: 8, jokerPenalty: 12, jackBlocksJoker: false },
-  seed: 1,
-});
-
 it.each([
-  ['', running],
-  [', and not for one that would never end', endless],
-])('waits for no robot of a tournament that was given up%s', (_, game) => {
-  state.offline = withdrawPlayer(game, 'you');
+  ['', 0],
+  [', and hardly for a slow device', 1500],
+])('waits for no robot of a tournament that was given up%s', (_, moveTime) => {
+  let time = 0;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += moveTime));
+  state.offline = withdrawPlayer(running, 'you');
   setMode('online');
   launch();
+  clock.mockRestore();
   expect(state.stats).toMatchObject({ played: 1, won: 0 });
   expect([state.page.route, state.offline!.players.length, state.offline!.version]).toEqual(['game', 4, 1]);
   cancelBot();
