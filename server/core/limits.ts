@@ -108,11 +108,11 @@ export const THREAD = {
   networkForgotten: SECOND,
   /** To read a request and to write its answer takes so much, beside what is done for it. */
   request: 0.3,
-  /** What is done for somebody is as much of a burden as the square of what it takes. What takes longer counts like this. */
+  /** What takes longer than this counts no more for the one for whom it is done. */
   longest: 5,
-  /** After this time half of the burden counts no more. */
+  /** After this time half of what somebody has used counts no more. */
   halfForgotten: 5 * SECOND,
-  /** Those in a network whom nobody knows yet may be as much of a burden as so many players. */
+  /** Those in a network whom nobody knows yet may use as much as so many players. */
   newcomers: 10,
   /** So long those who wait are served before the server looks who else has come, and so many times in a row. */
   stretch: 1,

@@ -12,8 +12,8 @@ export interface Waiting {
 /** All that one asker waits for. */
 interface Wishes {
   asker: string;
-  /** How much of a burden the asker has been. */
-  used: number;
+  /** When it will be forgotten what the asker has used. */
+  forgottenAt: number;
   own: Waiting[];
 }
 
@@ -29,8 +29,8 @@ function leastOf<T>(all: Iterable<T>, measure: (one: T) => number): T | undefine
   return first;
 }
 
-/** Those who wait in one network. Whoever has been the least burden comes first; whoever would come last makes room. */
-function createQueue({ usedBy }: Meter) {
+/** Those who wait in one network. Whoever has used least comes first; whoever would come last makes room. */
+function createQueue({ forgottenAt }: Meter) {
   const waiting = new Map<string, Wishes>();
   let weight = 0;
 
@@ -38,25 +38,27 @@ function createQueue({ usedBy }: Meter) {
     const [one] = own.splice(place, 1);
     waiting.delete(asker);
     // What it has used by now is known once the others have been looked at.
-    if (own.length) waiting.set(asker, { asker, used: usedBy(asker), own });
+    if (own.length) waiting.set(asker, { asker, forgottenAt: forgottenAt(asker), own });
     weight -= one!.weight ?? 0;
     return one!;
   };
   const turnAwayLast = () => {
     const lastOf = ({ own }: Wishes) => own.findLastIndex((one) => one.weight);
-    const last = leastOf(waiting.values(), (wishes) => (lastOf(wishes) < 0 ? Infinity : -wishes.used))!;
+    const last = leastOf(waiting.values(), (wishes) =>
+      lastOf(wishes) < 0 ? Infinity : -wishes.forgottenAt,
+    )!;
     takeOut(last, lastOf(last)).turnAway!();
   };
   return {
     add(asker: string, one: Waiting): void {
       const known = waiting.get(asker);
       if (known) known.own.push(one);
-      else waiting.set(asker, { asker, used: usedBy(asker), own: [one] });
+      else waiting.set(asker, { asker, forgottenAt: forgottenAt(asker), own: [one] });
       weight += one.weight ?? 0;
       if (weight > THREAD.waiting) turnAwayLast();
     },
     next(): Waiting | undefined {
-      const first = leastOf(waiting.values(), ({ used }) => used);
+      const first = leastOf(waiting.values(), (wishes) => wishes.forgottenAt);
       return first && takeOut(first, 0);
     },
   };

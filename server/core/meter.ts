@@ -3,6 +3,8 @@ import { THREAD } from './limits';
 export interface Meter {
   usedBy(key: string): number;
   add(key: string, amount: number): void;
+  /** When next to nothing of it will be left: whoever has used more is always later, however long both wait. */
+  forgottenAt(key: string): number;
 }
 
 /** How much of something each one has used lately; half of it is forgotten after a while. */
@@ -15,6 +17,7 @@ export function createMeter(now: () => number, halfForgotten: number): Meter {
   };
   return {
     usedBy,
+    forgottenAt: (key) => now() + halfForgotten * Math.log2(usedBy(key)),
     add(key, amount) {
       const used = usedBy(key) + amount;
       known.delete(key);

@@ -72,6 +72,15 @@ it('shares its time between networks, however many players one of them has', asy
   expect(served.lastIndexOf('ana looks')).toBeLessThan(2 + 12);
 });
 
+it('lets nobody wait for ever, whoever else comes', async () => {
+  const { ask, show, served } = openServer();
+  for (let time = 0; time < 100; time++) await ask('greedy', HERE, 5);
+  const greedy = show('greedy', HERE, 5);
+  const newcomers = Array.from({ length: 8000 }, (_, index) => show(`x${index % 40}`, HERE, 5));
+  await Promise.all([greedy, ...newcomers]);
+  expect(served.indexOf('greedy looks')).toBeLessThan(4000);
+});
+
 it('turns away whoever asks faster than it can answer, and does nothing for those who have left', async () => {
   const { ask, served } = openServer();
   await ask('greedy', HERE, MUCH);

@@ -18,7 +18,10 @@ export interface Turns {
   /** Whether those in this network have to wait for their turn. */
   isBusy(network: string): boolean;
   wait(asker: Asker, one: Waiting): void;
-  /** Begins to measure; the returned function puts down to somebody what the thread has done since, and nobody has paid for. */
+  /**
+   * Begins to measure. The returned function puts down to somebody what the thread has done since, unless that was for
+   * somebody else, and what comes on top of it.
+   */
   measure(): (asker: Asker, more?: number) => void;
 }
 
@@ -43,10 +46,9 @@ export function createTurns({ now, worked }: Pick<Timers, 'now' | 'worked'>): Tu
     return ({ id, network, people = 1 }, more = 0) => {
       const work = Math.max(0, worked() - paid - since);
       paid += work;
-      // The longer something takes, the more others come to wait for it, and the longer: that grows with the square. Now
-      // and then the program tidies its memory, though, and that is nobody's fault.
-      ofAskers.add(id, Math.min(work, THREAD.longest) ** 2 / people);
       ofNetworks.add(network, work + more);
+      // Now and then the program tidies its memory meanwhile, and that is nobody's fault.
+      ofAskers.add(id, Math.min(work, THREAD.longest) / people);
     };
   };
 
