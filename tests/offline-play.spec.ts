@@ -60,7 +60,10 @@ test.describe('a phone held sideways, with the bars of its browser', () => {
     await page.goto('/#game');
     /** A finger reaches only what is in sight. */
     const touch = async (control: Locator) => {
-      const { x, y, width, height } = (await control.boundingBox())!;
+      let place = await control.boundingBox();
+      // It may just be drawn anew.
+      while (!place) place = await control.boundingBox();
+      const { x, y, width, height } = place;
       await page.touchscreen.tap(x + 0.2 * width, y + 0.3 * height);
     };
     const again = page.getByRole('button', { name: 'Nouvelle partie' });
