@@ -2,6 +2,7 @@ import type { Context } from 'hono';
 import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import { registerProfiles } from './accounts/profiles';
+import { regularPlayers } from './accounts/regulars';
 import { registerSessions } from './accounts/sessions';
 import { forgetUnseenPlayers } from './accounts/unseen-players';
 import { registerDiscovery } from './community/discovery';
@@ -46,17 +47,19 @@ interface Options extends Partners {
 export function createGameServer({ data, timers = systemTimers, ...partners }: Options): GameServer {
   const release = claimFolder(data);
   const holderOf = (c: Context<Env>): string | undefined => sessions.holderOf(c);
-  const turns = createTurns(timers);
+  const store = openStore(data);
+  const regular = regularPlayers(store);
+  const turns = createTurns(timers, (id) => regular(id) !== '');
   const core = {
     ...partners,
     data,
     timers,
     turns,
     api: createApi(holderOf, turns),
-    store: openStore(data),
+    store,
     published: openPublished(data, timers),
   };
-  const { api, store, published } = core;
+  const { api, published } = core;
   api.use(answerOnce(timers, holderOf));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });

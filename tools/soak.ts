@@ -96,6 +96,13 @@ function crowd(data: string): void {
   store.close();
 }
 
+/** The neighbours are no guests whom anybody could make up. */
+function letHavePlayed(data: string): void {
+  const store = new Database(join(data, 'korvane.sqlite'));
+  store.exec("UPDATE players SET rounds = 1 WHERE name LIKE 'Calme%'");
+  store.close();
+}
+
 const ATTACKER = '192.0.2.66';
 const NETWORKS = { 'another network': '198.51.100.7', 'the same address': ATTACKER };
 
@@ -115,6 +122,7 @@ async function underAttack(name: string): Promise<void> {
   if (typeof isReady[0] === 'number') throw new Error(`${name} could not be prepared`);
   const people = Object.values(NETWORKS).map((network) => neighbours(server.origin, network));
   const watchers = await Promise.all(people);
+  letHavePlayed(data);
   await server.longestStop();
   const { processor, memory } = server.usage();
   attacker.stdin.write('go');

@@ -112,8 +112,9 @@ export const THREAD = {
   longest: 5,
   /** After this time half of what somebody has used counts no more. */
   halfForgotten: 5 * SECOND,
-  /** Those in a network whom nobody knows yet may use as much as so many players. */
+  /** Those in a network whom nobody knows yet may use as much as so many guests, and so may each who has played here. */
   newcomers: 10,
+  regular: 10,
   /** So long those who wait are served before the server looks who else has come, and so many times in a row. */
   stretch: 1,
   rounds: 10,

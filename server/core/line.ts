@@ -12,6 +12,7 @@ export interface Waiting {
 /** All that one asker waits for. */
 interface Wishes {
   asker: string;
+  people: number;
   /** When it will be forgotten what the asker has used. */
   forgottenAt: number;
   own: Waiting[];
@@ -34,11 +35,13 @@ function createQueue({ forgottenAt }: Meter) {
   const waiting = new Map<string, Wishes>();
   let weight = 0;
 
-  const takeOut = ({ asker, own }: Wishes, place: number): Waiting => {
+  const enter = (asker: string, people: number, own: Waiting[]) =>
+    waiting.set(asker, { asker, people, forgottenAt: forgottenAt(asker, people), own });
+  const takeOut = ({ asker, people, own }: Wishes, place: number): Waiting => {
     const [one] = own.splice(place, 1);
     waiting.delete(asker);
     // What it has used by now is known once the others have been looked at.
-    if (own.length) waiting.set(asker, { asker, forgottenAt: forgottenAt(asker), own });
+    if (own.length) enter(asker, people, own);
     weight -= one!.weight ?? 0;
     return one!;
   };
@@ -50,10 +53,10 @@ function createQueue({ forgottenAt }: Meter) {
     takeOut(last, lastOf(last)).turnAway!();
   };
   return {
-    add(asker: string, one: Waiting): void {
+    add(asker: string, people: number, one: Waiting): void {
       const known = waiting.get(asker);
       if (known) known.own.push(one);
-      else waiting.set(asker, { asker, forgottenAt: forgottenAt(asker), own: [one] });
+      else enter(asker, people, [one]);
       weight += one.weight ?? 0;
       if (weight > THREAD.waiting) turnAwayLast();
     },
@@ -68,10 +71,10 @@ function createQueue({ forgottenAt }: Meter) {
 export function createLine(ofNetworks: Meter, ofAskers: Meter) {
   const queues = new Map<string, ReturnType<typeof createQueue>>();
   return {
-    add(network: string, asker: string, one: Waiting): void {
+    add(network: string, asker: string, people: number, one: Waiting): void {
       const queue = queues.get(network) ?? createQueue(ofAskers);
       queues.set(network, queue);
-      queue.add(asker, one);
+      queue.add(asker, people, one);
     },
     next(): Waiting | undefined {
       for (;;) {

@@ -3,8 +3,11 @@ import { THREAD } from './limits';
 export interface Meter {
   usedBy(key: string): number;
   add(key: string, amount: number): void;
-  /** When next to nothing of it will be left: whoever has used more is always later, however long both wait. */
-  forgottenAt(key: string): number;
+  /**
+   * When next to nothing of it will be left, if so many have used it together: whoever has used more is always later,
+   * however long both wait.
+   */
+  forgottenAt(key: string, people: number): number;
 }
 
 /** How much of something each one has used lately; half of it is forgotten after a while. */
@@ -17,7 +20,7 @@ export function createMeter(now: () => number, halfForgotten: number): Meter {
   };
   return {
     usedBy,
-    forgottenAt: (key) => now() + halfForgotten * Math.log2(usedBy(key)),
+    forgottenAt: (key, people) => now() + halfForgotten * Math.log2((usedBy(key) + 1) / people),
     add(key, amount) {
       const used = usedBy(key) + amount;
       known.delete(key);

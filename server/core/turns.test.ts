@@ -10,7 +10,7 @@ function openServer() {
   let now = 0;
   const served: string[] = [];
   const clock = () => now;
-  const turns = createTurns({ now: clock, worked: clock });
+  const turns = createTurns({ now: clock, worked: clock }, (id) => id === 'regular');
   const playerOf = (c: Context) => c.req.header('Authorization');
   const api = new Hono<Env>();
   api.use(takeTurns(turns, playerOf, async () => {}));
@@ -70,6 +70,15 @@ it('shares its time between networks, however many players one of them has', asy
   const crowd = Array.from({ length: 100 }, (_, index) => show(`x${index}`, HERE, 5));
   await Promise.all([...crowd, ...Array.from({ length: 5 }, () => show('ana', THERE, 5))]);
   expect(served.lastIndexOf('ana looks')).toBeLessThan(2 + 12);
+});
+
+it('serves whoever has played here before the guests whom one can make up by the hundred', async () => {
+  const { show, served } = openServer();
+  await show('regular', HERE, 5);
+  await show('greedy', HERE, MUCH);
+  const guests = Array.from({ length: 100 }, (_, index) => show(`x${index}`, HERE, 5));
+  await Promise.all([...guests, show('regular', HERE, 5)]);
+  expect(served[2]).toBe('regular looks');
 });
 
 it('lets nobody wait for ever, whoever else comes', async () => {

@@ -31,9 +31,13 @@ export const whenDone = (task: () => void) => queueMicrotask(() => process.nextT
 /**
  * Everything is done in one thread, and whoever makes it work for long makes everybody wait. So it notes how much of its
  * time goes to whom, be it for an answer or for what a page is shown. As long as a network takes little of it, all in it
- * are served at once. The others come in turn between them. While nobody else wants anything, nobody notices.
+ * are served at once. The others come in turn between them, and those who have played here before others whom anybody can
+ * make up. While nobody else wants anything, nobody notices.
  */
-export function createTurns({ now, worked }: Pick<Timers, 'now' | 'worked'>): Turns {
+export function createTurns(
+  { now, worked }: Pick<Timers, 'now' | 'worked'>,
+  isRegular = (_id: string) => false,
+): Turns {
   const ofNetworks = createMeter(now, THREAD.networkForgotten);
   const ofAskers = createMeter(now, THREAD.halfForgotten);
   const line = createLine(ofNetworks, ofAskers);
@@ -43,12 +47,12 @@ export function createTurns({ now, worked }: Pick<Timers, 'now' | 'worked'>): Tu
 
   const measure: Turns['measure'] = () => {
     const since = worked() - paid;
-    return ({ id, network, people = 1 }, more = 0) => {
+    return ({ id, network }, more = 0) => {
       const work = Math.max(0, worked() - paid - since);
       paid += work;
       ofNetworks.add(network, work + more);
       // Now and then the program tidies its memory meanwhile, and that is nobody's fault.
-      ofAskers.add(id, Math.min(work, THREAD.longest) / people);
+      ofAskers.add(id, Math.min(work, THREAD.longest));
     };
   };
 
@@ -64,8 +68,8 @@ export function createTurns({ now, worked }: Pick<Timers, 'now' | 'worked'>): Tu
   const letIn = (rounds: number) => void setImmediate(() => (rounds > 1 ? letIn(rounds - 1) : callNext()));
 
   const isBusy = (network: string) => ofNetworks.usedBy(network) > THREAD.network;
-  const wait: Turns['wait'] = ({ network, id }, one) => {
-    line.add(network, id, one);
+  const wait: Turns['wait'] = ({ network, id, people = isRegular(id) ? THREAD.regular : 1 }, one) => {
+    line.add(network, id, people, one);
     if (!isCalling) setImmediate(callNext);
     isCalling = true;
   };
