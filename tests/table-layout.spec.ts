@@ -159,5 +159,7 @@ for (const players of [2, 4, 9]) {
       }).length;
     });
     expect(hidden).toBe(0);
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await expect(page.getByText('Mireille pioche 4 cartes de pénalité.').first()).toHaveCSS('opacity', '1');
   });
 }

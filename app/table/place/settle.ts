@@ -62,6 +62,7 @@ export function placeTable(): void {
   placePiles(table, best.piles);
   placeChairs(arena, table.rim, table.round, seats);
   placeDecor(table.decor, [...seats, ...best.piles.boxes]);
+  placeDecor(table.told, seats);
 }
 
 /** The table as the page shows it. */
@@ -72,6 +73,8 @@ interface ShownTable extends Table {
   room: HTMLElement;
   elements: HTMLElement[];
   decor: Map<HTMLElement, Rectangle>;
+  /** The last action; on a large table it keeps below the piles by itself. */
+  told: Map<HTMLElement, Rectangle>;
 }
 
 function measure(arena: HTMLElement): ShownTable {
@@ -83,7 +86,8 @@ function measure(arena: HTMLElement): ShownTable {
   const elements = fromLocalPlayer([...room.querySelectorAll<HTMLElement>('.opponent')]);
   for (const { style } of elements) style.removeProperty('--player-label-width');
   const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
-  const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor, .action-caption')];
+  const boxesBy = (selector: string) =>
+    new Map([...arena.querySelectorAll<HTMLElement>(selector)].map((object) => [object, boxOf(object)]));
   return {
     arena,
     rim: boxOf(felt),
@@ -101,7 +105,8 @@ function measure(arena: HTMLElement): ShownTable {
     labels: elements.map(({ offsetWidth, offsetHeight }) => ({ width: offsetWidth, height: offsetHeight })),
     isCrowd: arena.hasAttribute('data-crowd'),
     portrait: room.querySelector<HTMLElement>('.opponent > :first-child')?.clientWidth ?? 0,
-    decor: new Map(decor.map((object) => [object, boxOf(object)])),
+    decor: boxesBy('.table-mascot, .table-decor'),
+    told: boxesBy('.action-caption'),
   };
 }
 
