@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { asReturningPlayer, expect, openServer, type TestServer, test } from './game-server';
-import { accessibilityFaults, layoutFaults } from './page-faults';
+import { accessibilityFaults, faultsInEveryWindow } from './page-faults';
 
 const PASSWORD = 'une longue nuit de jeu';
 const EMAIL = 'mireille@exemple.fr';
@@ -233,15 +233,12 @@ test('asks for no code when the mail with it could not be sent', async ({ page }
   await rm(data, { recursive: true });
 });
 
-test('every form of the account can be read and reached at every width', async ({ page }) => {
+test('every form of the account can be read and reached in every window', async ({ page }) => {
   test.slow();
   await asReturningPlayer(page);
   await page.goto('/#account');
   const check = async (form: string) => {
-    for (const width of [1440, 768, 360]) {
-      await page.setViewportSize({ width, height: 800 });
-      expect.soft(await layoutFaults(page), `${form} at ${width}`).toEqual([]);
-    }
+    expect.soft(await faultsInEveryWindow(page), form).toEqual([]);
     expect.soft(await accessibilityFaults(page), form).toEqual([]);
   };
   await expect(page.getByRole('heading', { name: 'Retrouvez votre compte' })).toBeVisible();

@@ -3,8 +3,7 @@ import type { DirectoryPage } from '../shared/protocol/discovery';
 import { test } from './company';
 import { expect } from './game-server';
 import { isTold } from './messages';
-import { accessibilityFaults, layoutFaults } from './page-faults';
-import { WINDOWS } from './windows';
+import { accessibilityFaults, faultsInEveryWindow, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -165,11 +164,8 @@ test('every page on the way to other players fits its screen and can be used by 
       );
     });
   const check = async (name: string) => {
-    for (const [width, height] of WINDOWS) {
-      await page.setViewportSize({ width, height });
-      const faults = [...(await layoutFaults(page)), ...(await coveredWords())];
-      expect.soft(faults, `${name}, ${width} × ${height}`).toEqual([]);
-    }
+    const find = async () => [...(await layoutFaults(page)), ...(await coveredWords())];
+    expect.soft(await faultsInEveryWindow(page, find), name).toEqual([]);
     for (const width of [320, 1440]) {
       await page.setViewportSize({ width, height: 800 });
       expect.soft(await accessibilityFaults(page), `${name} at ${width}`).toEqual([]);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { asReturningPlayer, expect, test } from './game-server';
-import { accessibilityFaults, layoutFaults } from './page-faults';
+import { accessibilityFaults, faultsInEveryWindow } from './page-faults';
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 });
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
@@ -21,10 +21,7 @@ async function typePlayers(page: Page, count: string): Promise<void> {
 }
 
 async function expectFaultless(page: Page): Promise<void> {
-  for (const width of [1440, 768, 360]) {
-    await page.setViewportSize({ width, height: 800 });
-    expect.soft(await layoutFaults(page), `${page.url()} at ${width}`).toEqual([]);
-  }
+  expect.soft(await faultsInEveryWindow(page), page.url()).toEqual([]);
   expect.soft(await accessibilityFaults(page), page.url()).toEqual([]);
 }
 

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { createServer, type ViteDevServer } from 'vite';
-import { accessibilityFaults, layoutFaults } from './page-faults';
+import { accessibilityFaults, faultsInEveryWindow } from './page-faults';
 
 let server: ViteDevServer;
 let address: string;
@@ -121,10 +121,7 @@ for (const [theme, marks] of Object.entries({
   test(`${theme}: readable, reachable, and nothing is cut off`, async ({ page }) => {
     await page.evaluate((data) => Object.assign(document.body.dataset, data), marks);
     await page.getByText('Règles').click();
-    for (const width of [1440, 768, 360]) {
-      await page.setViewportSize({ width, height: 800 });
-      expect(await layoutFaults(page)).toEqual([]);
-    }
+    expect(await faultsInEveryWindow(page)).toEqual([]);
     expect(await accessibilityFaults(page)).toEqual([]);
     await page.keyboard.press('Tab');
     const ring = await page.evaluate(() => getComputedStyle(document.activeElement!).outline);

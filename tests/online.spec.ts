@@ -4,10 +4,9 @@ import { moveFor } from '../server/test-kit';
 import type { GameAction, GameRules } from '../shared/game';
 import type { Settings } from '../shared/protocol/settings';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
-import { accessibilityFaults, layoutFaults } from './page-faults';
+import { accessibilityFaults, faultsInEveryWindow, layoutFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
 import { hand, isAsked, play } from './table-play';
-import { WINDOWS } from './windows';
 
 /** Somebody with a browser and a line to the server of their own. */
 interface Player {
@@ -357,10 +356,7 @@ test('people talk, and the host decides how', async ({ players }) => {
 test('every online page fits its screen and can be used by everybody', async ({ players }) => {
   const [{ page: awa }, { page: leo }] = players;
   const check = async (what: string) => {
-    for (const [width, height] of WINDOWS) {
-      await awa.setViewportSize({ width, height });
-      expect.soft(await layoutFaults(awa), `${what}, ${width} × ${height}`).toEqual([]);
-    }
+    expect.soft(await faultsInEveryWindow(awa), what).toEqual([]);
     expect(await accessibilityFaults(awa), what).toEqual([]);
   };
   await check('the entrance');

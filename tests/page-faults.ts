@@ -1,5 +1,6 @@
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
+import { WINDOWS } from './windows';
 
 /** Waits until what enters, leaves or grows has come to rest; what moves for ever is let be. */
 const stillness = (page: Page) =>
@@ -32,6 +33,16 @@ export async function layoutFaults(page: Page): Promise<string[]> {
       ...(document.documentElement.scrollWidth > innerWidth ? ['scrolls sideways'] : []),
     ];
   });
+}
+
+/** The same in all windows that people play in. */
+export async function faultsInEveryWindow(page: Page, find = layoutFaults): Promise<string[]> {
+  const faults: string[] = [];
+  for (const [width, height] of WINDOWS) {
+    await page.setViewportSize({ width, height });
+    for (const fault of await find(page)) faults.push(`${width} × ${height}: ${fault}`);
+  }
+  return faults;
 }
 
 export async function accessibilityFaults(page: Page): Promise<string[]> {

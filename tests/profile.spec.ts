@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { asReturningPlayer, expect, test } from './game-server';
-import { accessibilityFaults, layoutFaults } from './page-faults';
+import { accessibilityFaults, faultsInEveryWindow } from './page-faults';
 import { pixelsOf } from './readable-text';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
@@ -199,10 +199,7 @@ test('every part of the profile can be reached and read', async ({ page }) => {
   await page.goto('/#profile');
   for (const part of parts) {
     if (part !== 'overview') await page.locator(`[data-profile-view=${part}]`).first().click();
-    for (const width of [1440, 768, 360]) {
-      await page.setViewportSize({ width, height: 800 });
-      expect.soft(await layoutFaults(page), `${part} at ${width}`).toEqual([]);
-    }
+    expect.soft(await faultsInEveryWindow(page), part).toEqual([]);
     expect.soft(await accessibilityFaults(page), part).toEqual([]);
     if (part !== 'overview') await page.goBack();
     await expect(page.getByText('Profil invité')).toBeVisible();

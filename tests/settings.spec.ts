@@ -3,7 +3,7 @@ import jsQR from 'jsqr';
 import { player } from '../server/test-kit';
 import { KORVANE_SERVER } from '../shared/official-origins';
 import { asReturningPlayer, expect, test } from './game-server';
-import { accessibilityFaults, layoutFaults } from './page-faults';
+import { accessibilityFaults, faultsInEveryWindow, layoutFaults } from './page-faults';
 import { pixelsOf, unreadableTexts } from './readable-text';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
@@ -91,10 +91,7 @@ test('every look can be read and reached', async ({ page }) => {
     }
   }
   await press(page, 'Classique');
-  for (const width of [1440, 768, 360]) {
-    await page.setViewportSize({ width, height: 800 });
-    expect.soft(await layoutFaults(page)).toEqual([]);
-  }
+  expect.soft(await faultsInEveryWindow(page)).toEqual([]);
   expect(await accessibilityFaults(page)).toEqual([]);
 });
 

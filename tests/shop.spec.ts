@@ -9,8 +9,7 @@ import type { Session } from '../shared/protocol/session';
 import { installAndroidShell } from './android-shell';
 import { asReturningPlayer, expect, openServer, test } from './game-server';
 import { withoutGraphics } from './no-graphics';
-import { accessibilityFaults, layoutFaults } from './page-faults';
-import { WINDOWS } from './windows';
+import { accessibilityFaults, faultsInEveryWindow, layoutFaults } from './page-faults';
 
 /** The page of somebody who has an account and is signed in. */
 async function signIn(page: Page, url: string, saved: Partial<SavedState> = {}): Promise<void> {
@@ -164,10 +163,7 @@ test('the window can be searched, fits every screen, and shows what a server wri
   for (const letters of ['200%', '100%']) {
     await page.addStyleTag({ content: `html { font-size: ${letters} }` });
     await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
-    for (const [width, height] of WINDOWS) {
-      await page.setViewportSize({ width, height });
-      expect.soft(await layoutFaults(page), `${width} × ${height}, letters of ${letters}`).toEqual([]);
-    }
+    expect.soft(await faultsInEveryWindow(page), `letters of ${letters}`).toEqual([]);
   }
 
   const search = page.getByRole('searchbox', { name: 'Rechercher dans la boutique' });

@@ -3,8 +3,7 @@ import { normalizeSalon } from '../shared/salon';
 import { test } from './company';
 import { asReturningPlayer, expect } from './game-server';
 import { withoutGraphics } from './no-graphics';
-import { accessibilityFaults, layoutFaults } from './page-faults';
-import { WINDOWS } from './windows';
+import { accessibilityFaults, faultsInEveryWindow, layoutFaults } from './page-faults';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 /** A mark without width keeps the name on one line. */
@@ -253,11 +252,8 @@ test('the tools can be used in every window, with large letters too', async ({ p
     );
   for (const letters of ['100%', '130%']) {
     await page.addStyleTag({ content: `html { font-size: ${letters} }` });
-    for (const [width, height] of WINDOWS) {
-      await page.setViewportSize({ width, height });
-      const faults = [...(await layoutFaults(page)), ...(await cutOff())];
-      expect.soft(faults, `${width} × ${height}, letters of ${letters}`).toEqual([]);
-    }
+    const find = async () => [...(await layoutFaults(page)), ...(await cutOff())];
+    expect.soft(await faultsInEveryWindow(page, find), `letters of ${letters}`).toEqual([]);
   }
 });
 
