@@ -106,20 +106,25 @@ answers() {
   return 1
 }
 
-# Takes the data in folder $1 into use. Those that were stay in folder $2. "-wal" is the database's log: it holds what a
-# killed server has not merged, or what a backup under way holds up.
-take_data() {
-  local part
-  chown -R --reference="$data" "$1" && mkdir -m 700 "$2" || return 1
-  [ ! -e "$data/korvane.sqlite" ] || ln "$data/korvane.sqlite" "$2" || return 1
-  for part in korvane.sqlite-wal published; do
-    [ ! -e "$data/$part" ] || cp -a "$data/$part" "$2" || return 1
+# Opens the database of a killed server, which merges its log. Under the same name that would get into the next database
+# and damage it. A backup under way holds it up.
+merge_log() {
+  for _ in {1..100}; do
+    [ -e "$data/korvane.sqlite" ] && [ -e "$data/korvane.sqlite-wal" ] || return 0
+    fit "$data" &> /dev/null
   done
+  echo 'The log of the database could not be merged. Is a backup under way?' >&2
+  return 1
+}
+# Takes the data in folder $1 into use. Those that were stay in folder $2.
+take_data() {
+  merge_log && chown -R --reference="$data" "$1" && mkdir -m 700 "$2" || return 1
+  [ ! -e "$data/korvane.sqlite" ] || ln "$data/korvane.sqlite" "$2" || return 1
+  [ ! -e "$data/published" ] || cp -a "$data/published" "$2" || return 1
   sync -f "$data"
   mv -T "$1/korvane.sqlite" "$data/korvane.sqlite" || return 1
   former_data=$2
   rm -f "$data"/korvane.sqlite-*
-  [ ! -e "$1/korvane.sqlite-wal" ] || mv -T "$1/korvane.sqlite-wal" "$data/korvane.sqlite-wal" || return 1
   cp -a --remove-destination "$1/published" "$data" && rm -rf "$1"
 }
 # Takes the version in folder $1 into use. The one that was stays in folder $2.
@@ -167,6 +172,7 @@ systemctl stop korvane
 journalctl -u korvane -n 20 -o cat --no-pager
 [ ! "$former_program" ] || take_program "$former_program" "$tree"
 [ ! "$former_data" ] || take_data "$former_data" "$data/failed-$now"
+rm -rf "$data/coming"
 start
 answers || echo 'What was in use before does not answer either: journalctl -u korvane'
 list_former

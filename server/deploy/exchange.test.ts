@@ -21,21 +21,25 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 const SCRIPT = join(import.meta.dirname, 'exchange.sh');
 /** Where no other test takes the port between two versions. */
 const HOST = '127.0.0.2';
+const LOG = 'lib/korvane/korvane.sqlite-wal';
 
 /**
  * Each version is a folder with the number of its database's steps; a broken one ends after it has changed the data.
- * The database says how many steps it has, and what was played: each request but one is a move.
+ * The database says how many steps it has, and what was played: each request but one is a move. Whoever opens it merges
+ * its log, which a killed server has left.
  */
 const SERVER = `
-  import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+  import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
   import { createServer } from 'node:http';
   const file = process.argv[2] + '/korvane.sqlite';
   const steps = readFileSync('steps', 'utf8');
   let [done, games] = existsSync(file) ? readFileSync(file, 'utf8').split(' ') : ['0', ''];
   if (done > steps) process.exit(78);
+  if (existsSync(file + '-wal')) games += readFileSync(file + '-wal', 'utf8');
   // In its place and without ever being empty, as databases are written.
   const save = () => writeFileSync(file, steps + ' ' + games, { flag: existsSync(file) ? 'r+' : 'w' });
   save();
+  rmSync(file + '-wal', { force: true });
   if (existsSync('broken')) process.exit(1);
   createServer(({ url }, answer) => {
     if (url !== '/health') games += url.slice(1);
@@ -70,6 +74,7 @@ const FAKES = {
     case "$*" in
       'run build') mkdir -p dist/bundle && touch "dist/bundle/$(cat name)" ;;
       'run --silent fit '*)
+        [ ! -e "$4/korvane.sqlite-wal" ] || { cat "$4/korvane.sqlite-wal" >> "$4/korvane.sqlite"; rm "$4/korvane.sqlite-wal"; }
         known=$(cat steps) done=$(cut -d ' ' -f 1 "$4/korvane.sqlite") || exit 1
         [ "$known" = "$done" ] && echo same || { [ "$known" -gt "$done" ] && echo older || echo newer; } ;;
       'run --silent backup '*) mkdir "$4" && cp -r "$KORVANE_DATA"/{korvane.sqlite,published} "$4" ;;
@@ -213,6 +218,7 @@ it('loses nothing that was played, wherever it and the machine end', async () =>
     const { at, write, put, save, exchange, play, systemctl, played } = await openMachine();
     systemctl('start');
     await play('b');
+    write(LOG, 'l');
     put('korvane-new', 'two', 2);
     save('backup', 'x');
     write('bash', endBefore(command));
@@ -232,8 +238,8 @@ it('loses nothing that was played, wherever it and the machine end', async () =>
     put('korvane-new', 'three', 3);
     await exchange('korvane-new');
     expect(played()[0], `cut off before command ${command}`).toBe(inUse);
-    expect(inUse).toMatch(signal ? /^korvane (ab|x)c?$/ : /^korvane xc$/);
-    expect(played().join()).toContain(' ab');
+    expect(inUse).toMatch(signal ? /^korvane (abl|x)c?$/ : /^korvane xc$/);
+    expect(played().join()).toContain(' abl');
     return !!signal;
   };
   const commands = Array.from({ length: 16 }, (_, index) => index + 1);
@@ -243,7 +249,7 @@ it('loses nothing that was played, wherever it and the machine end', async () =>
 });
 
 it('starts nothing that would lose something, and goes on from what earlier forms of it have left', async () => {
-  const { at, write, read, put, save, configure, exchange, versions, played } = await openMachine();
+  const { at, write, put, save, configure, exchange, versions, played } = await openMachine();
   put('korvane-new', 'two');
 
   await expect(exchange('korvane')).rejects.toThrow('This version is in use');
@@ -255,11 +261,10 @@ it('starts nothing that would lose something, and goes on from what earlier form
 
   // The version in use fails, and with a backup as well: what its last moves left in the log comes back too.
   write('opt/korvane/broken', '');
-  write('lib/korvane/korvane.sqlite-wal', 'last moves');
+  write(LOG, 'l');
   save('backup', 'x');
   await expect(exchange('korvane', at('backup'))).rejects.toThrow('everything is as it was before');
-  expect(played()[0]).toBe('korvane a');
-  expect(read('lib/korvane/korvane.sqlite-wal')).toBe('last moves');
+  expect(played()[0]).toBe('korvane al');
   rmSync(at('lib/korvane'), { recursive: true });
   save('lib/korvane', 'a');
 
