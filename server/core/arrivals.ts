@@ -5,11 +5,11 @@ import { SIZES } from './limits';
 import { networkOf } from './network';
 
 /**
- * Counts the large requests that are on their way from each network. Honest ones arrive within seconds: when there are
- * too many, those end that have taken longest. The returned function tells that one has arrived.
+ * Adds up what has come so far of the large requests that are on their way from each network. Honest ones arrive within
+ * seconds: when it is too much, those end that have taken longest. The returned function tells that one has arrived.
  */
 export function countArrivals() {
-  /** Of each network the oldest first, with the bytes that it may come to. */
+  /** Of each network the oldest first, with the bytes that it takes. */
   const networks = new Map<string, Map<IncomingMessage, number>>();
   return (c: Context<Env>, incoming: IncomingMessage, size: number): (() => void) => {
     const network = networkOf(c);

@@ -80,19 +80,25 @@ function begin(head: string) {
   return { socket, answer };
 }
 
-it('keeps room for large requests to players, and for no more of them than are really on their way', async () => {
+it('keeps room for large requests to players, and for no more of them than really arrive', async () => {
+  const size = 2 ** 21;
   const head = (token: string) =>
-    `POST /v1/sync HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer ${token}\r\nContent-Length: ${2 ** 21}\r\n\r\n`;
+    `POST /v1/sync HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer ${token}\r\nContent-Length: ${size}\r\n\r\n`;
   expect(await begin(head('made-up')).answer).toMatch(/^HTTP\/1.1 401 /);
-  const requests = [];
-  for (let count = 0; count < 52; count++) {
-    requests.push(begin(head(ana.session.token)));
-    await once(requests.at(-1)!.socket, 'connect');
-  }
-  const [first, last] = [requests[0]!, requests.at(-1)!];
+  const fill = async (content: string) => {
+    const requests = [];
+    for (let count = 0; count < 52; count++) {
+      requests.push(begin(head(ana.session.token) + content));
+      await once(requests.at(-1)!.socket, 'connect');
+    }
+    return [requests[0]!, requests.at(-1)!] as const;
+  };
+  const [announced] = await fill('');
+  const [first, last] = await fill('{'.padEnd(size - 1));
   expect(await first.answer).toBe('');
-  last.socket.write('{'.padEnd(2 ** 21));
-  expect(await last.answer).toMatch(/^HTTP\/1.1 403 /);
+  last.socket.write(' ');
+  announced.socket.write('{'.padEnd(size));
+  for (const { answer } of [last, announced]) expect(await answer).toMatch(/^HTTP\/1.1 403 /);
 });
 
 it('closes the line to whoever asks on and on without waiting for answers', async () => {

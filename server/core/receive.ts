@@ -20,30 +20,36 @@ export function receiveFor(holderOf: (c: Context<Env>) => string | undefined) {
     const [, most = SIZES.request, sender] = REQUESTS.find(([addresses]) => addresses.test(req.path)) ?? [];
     const size = Number(req.header('Content-Length') ?? most);
     if (size > most) throw tooLarge();
-    const isLarge = size > SIZES.request;
-    if (isLarge && sender !== 'anybody' && !holderOf(c)) throw sessionOver();
+    if (size > SIZES.request && sender !== 'anybody' && !holderOf(c)) throw sessionOver();
     if (!env?.incoming) {
       if ((await req.arrayBuffer()).byteLength > most) throw tooLarge();
       return;
     }
-    const hasArrived = isLarge ? noteArrival(c, env.incoming, size) : () => {};
-    const pieces: Buffer[] = [];
+    // One piece may be a single byte, and takes a hundred in memory: so they are put together as they come.
+    let content = Buffer.allocUnsafeSlow(Math.min(size, SIZES.request));
     let received = 0;
+    let hasArrived = () => {};
     try {
       for await (const piece of env.incoming) {
-        received += piece.length;
-        if (received > most) {
+        const needed = received + piece.length;
+        if (needed > size) {
           c.header('Connection', 'close');
           throw tooLarge();
         }
-        pieces.push(piece);
+        if (needed > content.length) {
+          const larger = Buffer.allocUnsafeSlow(Math.min(size, 2 * needed));
+          hasArrived = noteArrival(c, env.incoming, larger.length);
+          content.copy(larger);
+          content = larger;
+        }
+        received += piece.copy(content, received);
       }
     } finally {
       hasArrived();
     }
-    const { buffer, byteOffset, byteLength } = Buffer.concat(pieces);
-    const content = buffer.slice(byteOffset, byteOffset + byteLength);
+    const room = content.buffer;
+    const whole = received === room.byteLength ? room : room.slice(0, received);
     // The cache holds promises, whatever its type says.
-    req.bodyCache.arrayBuffer = Promise.resolve(content) as never;
+    req.bodyCache.arrayBuffer = Promise.resolve(whole) as never;
   };
 }
