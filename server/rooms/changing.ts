@@ -86,29 +86,29 @@ export function applyUnasked(
 
 /** Lets the first thing happen that happens by itself. */
 function waitForNext(rooms: LiveRooms, room: LiveRoom): void {
-  const { timers } = rooms;
+  const { timers, turns } = rooms;
   room.callOff();
   const event = nextEvent(room.record);
   if (!event) return;
-  let isCalledOff = false;
+  let isOver = false;
   const happen = () => {
-    if (isCalledOff) return;
+    if (isOver) return;
+    isOver = true;
     const callOff = applyUnasked(rooms, room, event.happen, () => waitForNext(rooms, room));
     if (callOff) room.callOff = callOff;
   };
-  const stopTimer = timers.after(Math.max(0, event.at - timers.now()), () => inTurn(rooms, room, happen));
+  const stopTimer = timers.after(Math.max(0, event.at - timers.now()), () => {
+    // It happens for those who look on, as soon as it is the turn of one of them.
+    for (const [page] of room.streams.values()) {
+      if (isOver) break;
+      turns.take(page!.listener, happen);
+    }
+    if (room.streams.size === 0) happen();
+  });
   room.callOff = () => {
-    isCalledOff = true;
+    isOver = true;
     stopTimer();
   };
-}
-
-/** What happens by itself does so for those who look on, and in their turn. */
-function inTurn({ turns }: LiveRooms, { streams }: LiveRoom, work: () => void): void {
-  const [pages] = streams.values();
-  const [page] = pages ?? [];
-  if (page) turns.take(page.listener, work);
-  else work();
 }
 
 export function removeRoom(rooms: LiveRooms, room: LiveRoom, reason: string): void {

@@ -1,7 +1,9 @@
 import { PassThrough } from 'node:stream';
 import { expect, it, vi } from 'vitest';
 import { openStore } from '../core/database';
+import { createTurns, type Turns } from '../core/turns';
 import { manualTimers } from '../test-kit';
+import { enter } from './membership';
 import { newRoom, newRoomInput } from './new-room';
 import { createRooms } from './rooms';
 import { roomStorage } from './storage';
@@ -42,6 +44,22 @@ it('survives a disk that refuses, and makes up for it later', () => {
   timers.pass(10_000);
   expect(away()).toHaveProperty(host.id);
   log.mockRestore();
+});
+
+it('goes on for everybody while the first who looks on has to wait', () => {
+  const timers = manualTimers();
+  const take: Turns['take'] = ({ network }, work) => network !== 'busy' && work();
+  const rooms = createRooms(roomStorage(openStore(':memory:')), timers, { ...createTurns(timers), take });
+  const { code } = rooms.add(newRoom(host, newRoomInput.parse({}), timers.now()));
+  rooms.listen(code, host.id, new PassThrough(), { network: 'busy' });
+  const request = { id: 'r', userId: 'cleo', name: 'Cléo', state: 'pending' as const, sessionId: '' };
+  rooms.change(code, (room, now) => {
+    enter(room, { id: 'bo', name: 'Bo' }, now);
+    room.entryRequests = [{ ...request, expiresAt: now + 1000 }];
+  });
+  rooms.listen(code, 'bo', new PassThrough(), { network: 'free' });
+  timers.pass(1000);
+  expect(rooms.find(code)!.entryRequests).toEqual([]);
 });
 
 it('gives nobody more streams than a player needs', async () => {
