@@ -58,7 +58,7 @@ function createQueue({ forgottenAt }: Meter) {
       if (known) known.own.push(one);
       else enter(asker, people, [one]);
       weight += one.weight ?? 0;
-      if (weight > THREAD.waiting) turnAwayLast();
+      while (weight > THREAD.waiting) turnAwayLast();
     },
     next(): Waiting | undefined {
       const first = leastOf(waiting.values(), (wishes) => wishes.forgottenAt);

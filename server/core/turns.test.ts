@@ -104,3 +104,13 @@ it('turns away whoever asks faster than it can answer, and does nothing for thos
   expect(refused.length).toBeGreaterThan(45);
   expect(served).toHaveLength(2 + greedy.length - refused.length);
 });
+
+it('keeps room for small requests and for large ones, and no more than that', async () => {
+  const { ask } = openServer();
+  await ask('greedy', HERE, MUCH);
+  const small = Array.from({ length: THREAD.waiting }, () => ask('greedy', HERE, 0));
+  const size = (THREAD.waiting / 10) * SIZES.request;
+  const large = await Promise.all(Array.from({ length: 20 }, () => ask('near', HERE, 0, { size })));
+  await Promise.all(small);
+  expect(large.filter((status) => status === 200).length).toBeLessThan(10);
+});
