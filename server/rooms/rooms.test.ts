@@ -94,3 +94,17 @@ it('lets go of old rooms and their recordings little by little, and of no others
     'audio/mp4',
   ]);
 });
+
+it('ends a recording that goes while somebody hears it, and puts no other one in its place', () => {
+  const recordings = openRecordings(openStore(':memory:'));
+  const save = (code: string, word: string) =>
+    recordings.save(code, word, host.id, { type: 'audio/mp4', audio: Buffer.alloc(300_000, word) });
+  save('A', 'heard');
+  const find = () => recordings.find('A', 'heard')!.pieces;
+  expect(Buffer.concat([...find()])).toEqual(Buffer.alloc(300_000, 'heard'));
+  const pieces = find()[Symbol.iterator]();
+  pieces.next();
+  recordings.keep('A', []);
+  save('B', 'secret');
+  expect(() => pieces.next()).toThrow('has gone');
+});

@@ -57,12 +57,14 @@ export function openRecordings(store: Store): Recordings {
     'INSERT INTO recordings (code, message_id, author_id, type, audio) VALUES (?, ?, ?, ?, ?)',
   );
   const find = store.prepare(
-    'SELECT id, type, length(audio) AS size FROM recordings WHERE code = ? AND message_id = ?',
+    'SELECT type, length(audio) AS size FROM recordings WHERE code = ? AND message_id = ?',
   );
-  const read = store.prepare(`SELECT substr(audio, ?, ${PIECE}) FROM recordings WHERE id = ?`).pluck();
-  function* piecesOf(id: number, size: number) {
+  const read = store
+    .prepare(`SELECT substr(audio, ?, ${PIECE}) FROM recordings WHERE code = ? AND message_id = ?`)
+    .pluck();
+  function* piecesOf(code: string, messageId: string, size: number) {
     for (let from = 1; from <= size; from += PIECE) {
-      const piece = read.get(from, id) as Buffer | undefined;
+      const piece = read.get(from, code, messageId) as Buffer | undefined;
       if (!piece) throw new Error('A recording has gone while somebody was fetching it');
       yield piece;
     }
@@ -82,8 +84,8 @@ export function openRecordings(store: Store): Recordings {
       if (++saved % LOOK_AFTER === 0) makeRoom.run();
     },
     find: (code, messageId) => {
-      const found = find.get(code, messageId) as { id: number; type: AudioType; size: number } | undefined;
-      return found && { ...found, pieces: piecesOf(found.id, found.size) };
+      const found = find.get(code, messageId) as { type: AudioType; size: number } | undefined;
+      return found && { ...found, pieces: piecesOf(code, messageId, found.size) };
     },
     keep: (code, messageIds) => void keep.run({ code, ids: JSON.stringify(messageIds) }),
   };
