@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -76,6 +77,27 @@ it('follows its file, refuses one with a mistake and keeps what it said before, 
   expect(things.ids()).toEqual(['third']);
   expect(refusedFiles(data)).toEqual([]);
 });
+
+it.each(['readFileSync', 'statSync'] as const)(
+  'looks again at a file that nobody changes after %s has failed',
+  (name) => {
+    const { file, open } = publish();
+    const things = open();
+    writeFileSync(file, '[{ "id": "ban", "at": "2027-01-01" }]');
+    // It was written a while ago.
+    const date = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+    const failing = vi.spyOn(fs, name).mockImplementation(() => {
+      throw new Error('It cannot be read');
+    });
+    syncBuiltinESMExports();
+    things.pass();
+    failing.mockRestore();
+    syncBuiltinESMExports();
+    things.pass();
+    date.mockRestore();
+    expect(things.ids()).toEqual(['ban']);
+  },
+);
 
 it.each([
   ['2027-01-31 18:00 Europe/Paris', '2027-01-31T17:00Z'],

@@ -83,16 +83,12 @@ function readText(file: string): string | Error | undefined {
   const size = statSync(file, { throwIfNoEntry: false })?.size;
   if (size === undefined) return undefined;
   if (size > MOST_BYTES) return new Error('It has more than 2 MB');
-  try {
-    // A mark at the beginning says how the text is encoded, and is no part of it.
-    const text = new TextDecoder().decode(readFileSync(file));
-    const line = text.slice(0, text.indexOf('\uFFFD')).split('\n').length;
-    return text.includes('\uFFFD')
-      ? new Error(`Line ${line} is not in UTF-8: save the file in that encoding`)
-      : text;
-  } catch (error) {
-    return error as Error;
-  }
+  // A mark at the beginning says how the text is encoded, and is no part of it.
+  const text = new TextDecoder().decode(readFileSync(file));
+  const line = text.slice(0, text.indexOf('\uFFFD')).split('\n').length;
+  return text.includes('\uFFFD')
+    ? new Error(`Line ${line} is not in UTF-8: save the file in that encoding`)
+    : text;
 }
 
 /** A file is written by some programs as another one that takes its place: only one that stays away is missing. */
@@ -164,9 +160,10 @@ export function openPublished(data: string, timers: Timers): Published {
         }
       };
       const look = () => {
-        const text = textOf(versionOf(file));
-        missed = text === undefined ? missed + 1 : 0;
+        let text: string | Error | undefined;
         try {
+          text = textOf(versionOf(file));
+          missed = text === undefined ? missed + 1 : 0;
           if (missed === LOOKS_WITHOUT_FILE) {
             // Who is banned and what is sold never hangs on a file that has got lost.
             writeInto(file, held);
@@ -226,4 +223,10 @@ function readIfThere(file: string): string | undefined {
   }
 }
 
-const changedAt = (file: string) => String(statSync(file, { throwIfNoEntry: false })?.mtimeMs);
+function changedAt(file: string): string {
+  try {
+    return String(statSync(file).mtimeMs);
+  } catch {
+    return '';
+  }
+}

@@ -101,7 +101,7 @@ it('ends a recording that goes while somebody hears it, and puts no other one in
     recordings.save(code, word, host.id, { type: 'audio/mp4', audio: Buffer.alloc(300_000, word) });
   save('A', 'heard');
   const find = () => recordings.find('A', 'heard')!.pieces;
-  expect(Buffer.concat([...find()])).toEqual(Buffer.alloc(300_000, 'heard'));
+  expect(Buffer.concat([...find()]).equals(Buffer.alloc(300_000, 'heard'))).toBe(true);
   const pieces = find()[Symbol.iterator]();
   pieces.next();
   recordings.keep('A', []);
