@@ -45,15 +45,18 @@ it('lets a player answer a real friend, however many strangers ask', async () =>
   const strangers = await Promise.all(
     Array.from({ length: 240 }, (_, index) => player(server.origin, `Eve ${index}`)),
   );
-  const ask = ({ session }: TestPlayer, network: string) => {
+  const ask = ({ session }: TestPlayer, network: string, action = 'request') => {
     const headers = { Authorization: `Bearer ${session.token}`, 'X-Forwarded-For': network };
-    const question = JSON.stringify({ action: 'request', targetId: ana.id });
+    const question = JSON.stringify({ action, targetId: ana.id });
     return fetch(`${server.origin}/v1/friends`, { method: 'POST', headers, body: question });
   };
   const flood = (network: string) => Promise.all(strangers.map((stranger) => ask(stranger, network)));
   await flood('192.0.2.1');
   const neighbour = await player(server.origin, 'Zoé');
   expect((await ask(neighbour, '192.0.2.1')).status).toBe(200);
+  const [restless] = strangers;
+  for (let time = 0; time < 25; time++)
+    for (const action of ['decline', 'request']) await ask(restless!, '192.0.2.1', action);
   const asking = async () => (await ana.get<FriendList>('/v1/friends')).data.incoming;
   expect((await asking()).length, 'one network asks little of one player').toBeLessThan(30);
   expect((await asking()).map(({ name }) => name)).toEqual(expect.arrayContaining(['Léo', 'Zoé']));

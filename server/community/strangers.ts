@@ -31,7 +31,8 @@ export function strangersPlaces(
     const senderId = c.get('playerId');
     if (regular(senderId)) return;
     const key = `${networkOf(c)} ${targetId}`;
-    const questions = (places.get(key) ?? []).filter((question) => !isOld(question));
+    const isOther = (question: Question) => question.senderId !== senderId && !isOld(question);
+    const questions = (places.get(key) ?? []).filter(isOther);
     places.delete(key);
     places.set(key, [...questions, { senderId, askedAt: now() }].slice(-most));
     const [oldest] = questions;
