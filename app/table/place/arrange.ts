@@ -54,13 +54,17 @@ export function arrange(table: Table): Arrangement {
   const room = { left: 0, right: width, top, bottom: top + height };
   const above = ABOVE_LABEL[isCrowd ? 'line' : 'portrait'];
   let best: Arrangement | undefined;
+  let found = 0;
   for (const { share, ...seating } of seatings(table, widest)) {
     const wanted = Math.floor(pileNeeds.width * share);
-    const found = best?.piles.isFree ? best.piles.width : 0;
     if (found >= wanted) continue;
     const covered = seating.seats.map((seat) => ({ ...seat, top: seat.top - above }));
     const piles = flatPiles({ ...pileNeeds, width: wanted }, middleOf(rim), room, covered);
-    if (!found || (piles.isFree && piles.width > found)) best = { ...seating, fontSize, widest, piles };
+    // Cards that had to leave the table are worth less.
+    const value = piles.isFree ? Math.max(1, piles.width - Math.max(0, rim.top - piles.boxes[0]!.top)) : 0;
+    if (best && found && value <= found) continue;
+    best = { ...seating, fontSize, widest, piles };
+    found = value;
   }
   return best!;
 }

@@ -1,6 +1,11 @@
 import { clamp } from '../../../shared/values';
 import { middleOf, overlaps, type Point, type Rectangle } from './boxes';
 
+const BESIDE_TOLD = 6;
+/** Narrower than this nothing can be told. */
+const LEAST_TOLD = 90;
+const MOST_LINES = 4;
+
 /** Pushes the chairs half under the rim, each behind its seat. */
 export function placeChairs(
   arena: HTMLElement,
@@ -36,4 +41,25 @@ export function placeDecor(objects: Map<HTMLElement, Rectangle>, others: readonl
       others.some((other) => overlaps(box, other)),
     );
   }
+}
+
+/** The last action, as wide as the table allows; the height is that of one line. */
+export interface ToldLine {
+  element: HTMLElement;
+  box: Rectangle;
+  height: number;
+}
+
+/** Room for the last action beside whoever sits at the top, and above all that lies below it. */
+export function placeTold({ element, box, height }: ToldLine, others: readonly Rectangle[]): void {
+  const near = others.filter(
+    ({ left, right, bottom }) => left < box.right && right > box.left && bottom > box.top,
+  );
+  const beside = near.filter(({ top }) => top < box.top + height);
+  const right = Math.min(box.right, ...beside.map(({ left }) => left - BESIDE_TOLD));
+  const below = near.filter((other) => !beside.includes(other) && other.left < right);
+  const lines = Math.floor((Math.min(...below.map(({ top }) => top)) - box.top) / height);
+  element.classList.toggle('no-room', right - box.left < LEAST_TOLD);
+  element.style.setProperty('--told-width', `${right - box.left}px`);
+  element.style.setProperty('--told-lines', `${Math.min(lines, MOST_LINES)}`);
 }

@@ -5,7 +5,7 @@ import { settleResult } from '../result/settle';
 import { type Arrangement, arrange, type Table } from './arrange';
 import { boxOf, type Rectangle } from './boxes';
 import type { FlatPiles } from './flat-piles';
-import { placeChairs, placeDecor } from './furniture';
+import { placeChairs, placeDecor, placeTold, type ToldLine } from './furniture';
 import { widen } from './widen';
 
 /** Between a pile and its caption: the ring of the bank lies there. */
@@ -61,8 +61,9 @@ export function placeTable(): void {
   placeLabels(table, { ...best, seats });
   placePiles(table, best.piles);
   placeChairs(arena, table.rim, table.round, seats);
-  placeDecor(table.decor, [...seats, ...best.piles.boxes]);
-  placeDecor(table.told, seats);
+  const others = [...seats, ...best.piles.boxes];
+  placeDecor(table.decor, others);
+  placeTold(table.told, others);
 }
 
 /** The table as the page shows it. */
@@ -73,8 +74,7 @@ interface ShownTable extends Table {
   room: HTMLElement;
   elements: HTMLElement[];
   decor: Map<HTMLElement, Rectangle>;
-  /** The last action; on a large table it keeps below the piles by itself. */
-  told: Map<HTMLElement, Rectangle>;
+  told: ToldLine;
 }
 
 function measure(arena: HTMLElement): ShownTable {
@@ -86,8 +86,10 @@ function measure(arena: HTMLElement): ShownTable {
   const elements = fromLocalPlayer([...room.querySelectorAll<HTMLElement>('.opponent')]);
   for (const { style } of elements) style.removeProperty('--player-label-width');
   const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
-  const boxesBy = (selector: string) =>
-    new Map([...arena.querySelectorAll<HTMLElement>(selector)].map((object) => [object, boxOf(object)]));
+  const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor')];
+  const told = arena.querySelector<HTMLElement>('.action-caption')!;
+  told.style.removeProperty('--told-width');
+  arena.style.removeProperty('--under-piles');
   return {
     arena,
     rim: boxOf(felt),
@@ -105,8 +107,8 @@ function measure(arena: HTMLElement): ShownTable {
     labels: elements.map(({ offsetWidth, offsetHeight }) => ({ width: offsetWidth, height: offsetHeight })),
     isCrowd: arena.hasAttribute('data-crowd'),
     portrait: room.querySelector<HTMLElement>('.opponent > :first-child')?.clientWidth ?? 0,
-    decor: boxesBy('.table-mascot, .table-decor'),
-    told: boxesBy('.action-caption'),
+    decor: new Map(decor.map((object) => [object, boxOf(object)])),
+    told: { element: told, box: boxOf(told), height: Number.parseFloat(getComputedStyle(told).lineHeight) },
   };
 }
 
