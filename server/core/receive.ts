@@ -10,20 +10,21 @@ const tooLarge = () =>
  * Reads what was sent, straight from the connection: the stream that a `Request` makes of it costs more than all that a
  * move asks of the server. Who asks is looked up once everything has arrived: a slow sender's account may be gone by
  * then. Only whoever brings much has to be known beforehand, or anybody could fill the memory with it. Also, the
- * connection serves the next request only once this one has been read to its end.
+ * connection serves the next request only once this one has been read to its end. Tells how many bytes have come.
  */
 export function receiveFor(holderOf: (c: Context<Env>) => string | undefined) {
   const noteArrival = countArrivals();
-  return async (c: Context<Env>): Promise<void> => {
+  return async (c: Context<Env>): Promise<number> => {
     const { req, env } = c;
-    if (req.method !== 'POST') return;
+    if (req.method !== 'POST') return 0;
     const [, most = SIZES.request, sender] = REQUESTS.find(([addresses]) => addresses.test(req.path)) ?? [];
     const size = Number(req.header('Content-Length') ?? most);
     if (size > most) throw tooLarge();
     if (size > SIZES.request && sender !== 'anybody' && !holderOf(c)) throw sessionOver();
     if (!env?.incoming) {
-      if ((await req.arrayBuffer()).byteLength > most) throw tooLarge();
-      return;
+      const { byteLength } = await req.arrayBuffer();
+      if (byteLength > most) throw tooLarge();
+      return byteLength;
     }
     // One piece may be a single byte, and takes a hundred in memory: so they are put together as they come.
     let content = Buffer.allocUnsafeSlow(Math.min(size, SIZES.request));
@@ -51,5 +52,6 @@ export function receiveFor(holderOf: (c: Context<Env>) => string | undefined) {
     const whole = received === room.byteLength ? room : room.slice(0, received);
     // The cache holds promises, whatever its type says.
     req.bodyCache.arrayBuffer = Promise.resolve(whole) as never;
+    return received;
   };
 }

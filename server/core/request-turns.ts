@@ -4,11 +4,11 @@ import { SIZES, THREAD } from './limits';
 import { networkOf } from './network';
 import { type Turns, whenDone } from './turns';
 
-/** Has each request wait for its turn. `receive` reads what it brings. */
+/** Has each request wait for its turn. `receive` reads what it brings, and tells how many bytes that are. */
 export function takeTurns(
   { isBusy, wait, measure }: Turns,
   holderOf: (c: Context<Env>) => string | undefined,
-  receive: (c: Context<Env>) => Promise<void>,
+  receive: (c: Context<Env>) => Promise<number>,
 ): MiddlewareHandler<Env> {
   const askerOf = (c: Context<Env>, network: string, player: string | undefined) => {
     if (player) return { id: player, network };
@@ -18,10 +18,10 @@ export function takeTurns(
   };
 
   return async (c, next) => {
-    await receive(c);
+    const size = await receive(c);
     const network = networkOf(c);
     if (isBusy(network)) {
-      const weight = 1 + Math.floor(Number(c.req.header('Content-Length') ?? 0) / SIZES.request);
+      const weight = 1 + Math.floor(size / SIZES.request);
       await new Promise<void>((go, refuse) => {
         const turnAway = () => refuse(crowded(1000, undefined, 503));
         wait(askerOf(c, network, holderOf(c)), { weight, go, turnAway });

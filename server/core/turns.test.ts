@@ -13,7 +13,7 @@ function openServer() {
   const turns = createTurns({ now: clock, worked: clock }, (id) => id === 'regular');
   const playerOf = (c: Context) => c.req.header('Authorization');
   const api = new Hono<Env>();
-  api.use(takeTurns(turns, playerOf, async () => {}));
+  api.use(takeTurns(turns, playerOf, async ({ req }) => Number(req.header('Content-Length'))));
   api.get('/v1/:work', (c) => {
     const player = playerOf(c);
     if (player) c.set('playerId', player);
