@@ -22,7 +22,8 @@ const MOMENTS: Record<string, (players: number) => Partial<Position>> = {
   }),
   'end of the round': (players) => ({
     phase: 'roundOver',
-    finishedIds: ids(players).slice(0, -1),
+    // Somebody else has won, so that the player stands among the others.
+    finishedIds: ids(players).slice(0, -1).reverse(),
     eliminatedIds: [`P${players}`],
     loserId: `P${players}`,
   }),
@@ -90,6 +91,7 @@ const faults = (page: Page) =>
     for (const { clientWidth } of all('#top-card'))
       if (clientWidth < 55) found.push(`the card to be answered is ${clientWidth} px wide`);
     findOverlaps(all('.hand-title, .hand-count, .quick-guide'));
+    findOverlaps(all('.spectator-line, span.hand-card:first-child, .hand-actions button'));
     findOverlaps(all('.table-top, .places, .result-words > *, .end-round-actions > *, .table-companion'));
 
     const row = document.querySelector('.hand-scroller')!.getBoundingClientRect();
@@ -103,6 +105,15 @@ const faults = (page: Page) =>
       if (label.textContent!.length <= 5 && label.scrollWidth > label.clientWidth)
         found.push(`cut short: ${label.textContent}`);
 
+    for (const initial of all('.profile-avatar > span')) {
+      const middle = (element: Element) => {
+        const { left, top, width, height } = element.getBoundingClientRect();
+        return [left + width / 2, top + height / 2] as const;
+      };
+      const [x, y] = middle(initial);
+      const [centerX, centerY] = middle(initial.parentElement!);
+      if (Math.hypot(x - centerX, y - centerY) > 2) found.push(`beside its place: ${name(initial)}`);
+    }
     for (const place of all('.place'))
       if (!place.querySelector('.place-name')?.clientWidth) found.push(`nameless: ${name(place)}`);
 
