@@ -2,6 +2,7 @@ import { canDoubleAtTwo, cardColor, type GameView, type Rank, SUIT_NAME } from '
 import { gameView } from '../core/game-view';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
+import { canReclaimTurn } from '../core/turn-clock-state';
 import { handsInPlay } from './hand/selection';
 
 const SETUP_HINT =
@@ -18,12 +19,18 @@ const HINTS: Record<string, string> = {
 /** What Pimlo says on the page on show. */
 export function mascotHint(): string {
   const game = state.page.route === 'game' && gameView();
-  if (game) return gameGuidance(game, currentIdentity());
+  if (game) return tableHint(game, currentIdentity());
   return (
     HINTS[state.page.route] ??
     'Besoin d’un coup de main ? Le didacticiel vous apprend les règles avec des cartes à essayer. Vous pouvez aussi lancer une partie contre les robots.'
   );
 }
+
+/** Who comes back to a hand that a robot plays learns first how to have it again. */
+export const tableHint = (game: GameView, me: string): string =>
+  canReclaimTurn()
+    ? 'Un robot joue votre main depuis votre absence. Touchez « Reprendre » pour jouer de nouveau.'
+    : gameGuidance(game, me);
 
 /** One sentence for the player's present situation. */
 export function gameGuidance(game: GameView, me: string): string {

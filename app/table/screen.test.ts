@@ -101,6 +101,8 @@ test('a robot that plays the hand for a while leaves nothing to touch but the wa
   state.offlineId = 'g';
   draw();
   expect(find('[data-action="reclaim-turn"]')).toBeTruthy();
+  expect(text('.my-hand')).toContain('Un robot joue votre main.');
+  expect(text('.my-hand'), 'no advice that can’t be followed').not.toContain('Poser');
   expect(find('.game-command')).toBeNull();
   expect(find('.bank-pile')).toHaveProperty('disabled', true);
   expect(find('[data-card][aria-disabled="false"]')).toBeNull();

@@ -3,7 +3,7 @@ import { state } from '../core/state';
 import { mascotAsset, mascotClass } from '../core/theme';
 import { button, html, type Markup } from '../kit';
 import { part } from '../kit/parts';
-import { gameGuidance } from './advice';
+import { tableHint } from './advice';
 import type { Moment } from './moment';
 import './side.css';
 
@@ -18,7 +18,7 @@ export function sidePanel({ game, me, online }: Moment): Markup {
   const { mascot, hints } = state.settings;
   return part('side')`<aside class="table-side">${
     mascot &&
-    html`<div class="table-companion">${hints && html`<p class="speech">${gameGuidance(game, me)}</p>`}<button type="button" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo, votre compagnon"></button></div>`
+    html`<div class="table-companion">${hints && html`<p class="speech">${tableHint(game, me)}</p>`}<button type="button" data-action="mascot" aria-label="Aide de Pimlo"><img class="${mascotClass()}" src="${mascotAsset()}" alt="Pimlo, votre compagnon"></button></div>`
   }
 <section class="table-activity"><h2>Autour de la table</h2><ol>${game.events
     .slice(-LAST_EVENTS)

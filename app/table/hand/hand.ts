@@ -20,7 +20,7 @@ const LONGEST_BESIDE_TITLE = 6;
  * and a command that has done its work leave the focus to it, so that the keyboard stays near the cards.
  */
 export function handArea(moment: Moment, selectable: Selectable): Markup {
-  const { game, me, isFinished, isSpectator, isMyTurn, shown } = moment;
+  const { game, me, isFinished, isSpectator, isMyTurn, shown, canReclaim } = moment;
   const danger = isMyTurn && !game.duelFinish && threat(game);
   const canPlay = !isMyTurn || shown.some((card) => selectable(card, game));
   return part(
@@ -32,12 +32,14 @@ ${
     isFinished ? 'Qualifié · Spectateur jusqu’à la prochaine manche' : 'Vous observez le tournoi'
   } · Chat et vocal</p>`
 }
-${!state.quickGuideDone && !state.tutorialDone && quickGuide(canPlay || game.canPass)}
+${!canReclaim && !state.quickGuideDone && !state.tutorialDone && quickGuide(canPlay || game.canPass)}
 ${title(moment)}
 ${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${gameGuidance(game, me)}</p>`}
 ${danger}
 ${cards(moment, selectable)}${moreCards('left')}${moreCards('right')}
-<p class="selection-preview" role="status" aria-live="polite">${selectionPreview(game, state.table.selected)}</p>
+<p class="selection-preview" role="status" aria-live="polite">${
+    canReclaim ? 'Un robot joue votre main.' : selectionPreview(game, state.table.selected)
+  }</p>
 ${isSpectator && game.phase === 'playing' && html`<div class="hand-actions">${spectatorTalk()}</div>`}
 ${commands(moment, canPlay)}</section>`;
 }
