@@ -81,9 +81,6 @@ server.keepAliveTimeout = LINE_KEPT;
 // Whoever takes nothing of an answer for so long has gone away without a word, and the rest would wait in memory for ever.
 server.timeout = 2 * LINE_KEPT;
 
-/** Connections that wait to be taken. Beyond that the system forgets them, and who comes tries again after seconds. */
-const MOST_AT_THE_DOOR = 4096;
-
 server.on('error', (error: NodeJS.ErrnoException) => {
   const reasons: Record<string, string> = {
     EADDRINUSE: `Port ${settings.port} is already in use: PORT chooses another one, like PORT=8081.`,
@@ -93,7 +90,7 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   console.error(reasons[error.code ?? ''] ?? error.message);
   process.exit(1);
 });
-server.listen(settings.port, settings.address, MOST_AT_THE_DOOR, () => {
+server.listen(settings.port, settings.address, () => {
   isReady = true;
   console.log(greeting(settings, port()));
 });

@@ -24,7 +24,7 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
   let alarms: { at: number; task: () => void }[] = [];
   return {
     now: () => now,
-    worked: () => now,
+    stopwatch: () => now,
     after: (ms, task) => {
       const alarm = { at: now + ms, task };
       alarms.push(alarm);

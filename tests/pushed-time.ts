@@ -21,7 +21,7 @@ export function pushedTime(): PushedTime {
   };
   return {
     now,
-    worked: systemTimers.worked,
+    stopwatch: systemTimers.stopwatch,
     after(ms, task) {
       const id = Symbol();
       alarms.set(id, { at: now() + ms, task });

@@ -12,7 +12,7 @@ import { inWords, neighbours } from './soak-neighbours';
 /**
  * Lets several hundred visitors ask one server for anything, then one visitor attack it in every way that has ever
  * worked, and watches from outside that nobody else notices: a light request every 50 ms never waits long, and no answer
- * is an error of the server.
+ * is an error of the server. It also names what has held the thread up for longest.
  *
  *     npm run soak -- --visitors 300 --minutes 15
  *     npm run soak -- --minutes 0 --attacks "rooms without end,sign-ins"

@@ -4,8 +4,8 @@ export interface Timers {
   now(): number;
   /** Runs the task once, later; the returned function calls it off. */
   after(ms: number, task: () => void): () => void;
-  /** How long the program has worked so far, to fractions of a millisecond. */
-  worked(): number;
+  /** Tells how long something takes, to fractions of a millisecond. */
+  stopwatch(): number;
 }
 
 /** How much of its pace a clock loses that is ahead: a turn of half a minute then lasts three seconds longer. */
@@ -28,33 +28,9 @@ export function steadyClock(): () => number {
   };
 }
 
-/** To ask for the processor's time takes some microseconds; within this time nothing else has held the program up. */
-const MOMENT = 1;
-
-/** Stands still while the program waits for something, or the machine does something else. */
-function workClock(): () => number {
-  const processorTime = () => {
-    const { user, system } = process.cpuUsage();
-    return (user + system) / 1000;
-  };
-  let worked = 0;
-  let read = performance.now();
-  let used = processorTime();
-  return () => {
-    const now = performance.now();
-    if (now - read < MOMENT) return worked + now - read;
-    const all = processorTime();
-    // Other threads may have worked at the same time.
-    worked += Math.min(now - read, all - used);
-    read = now;
-    used = all;
-    return worked;
-  };
-}
-
 export const systemTimers: Timers = {
   now: steadyClock(),
-  worked: workClock(),
+  stopwatch: () => performance.now(),
   after: (ms, task) => {
     const timer = setTimeout(task, ms).unref();
     return () => clearTimeout(timer);

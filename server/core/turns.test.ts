@@ -10,7 +10,7 @@ function openServer() {
   let now = 0;
   const served: string[] = [];
   const clock = () => now;
-  const turns = createTurns({ now: clock, worked: clock }, (id) => id === 'regular');
+  const turns = createTurns({ now: clock, stopwatch: clock }, (id) => id === 'regular');
   const playerOf = (c: Context) => c.req.header('Authorization');
   const api = new Hono<Env>();
   api.use(takeTurns(turns, playerOf, async ({ req }) => Number(req.header('Content-Length'))));
@@ -58,10 +58,19 @@ it('serves those who take little of its time before the ones who take much', asy
 it('puts down to players what it shows them without being asked, and lets them wait for that too', async () => {
   const { ask, show, served } = openServer();
   await show('greedy', HERE, MUCH);
+  await new Promise(setImmediate);
   const all = [show('greedy', HERE, 5), ask('greedy', HERE, 5), ask('near', HERE, 1), show('far', THERE, 1)];
   expect(served, 'at once').toEqual(['greedy looks', 'far looks']);
   await Promise.all(all);
   expect(served.slice(2)).toEqual(['near', 'greedy looks', 'greedy']);
+});
+
+it('looks who else has come when many are served at once, each with little', async () => {
+  const { show, served } = openServer();
+  const all = Array.from({ length: 50 }, (_, index) => show(`x${index}`, `198.51.100.${index}`, 1));
+  expect(served.length).toBeLessThan(10);
+  await Promise.all(all);
+  expect(served).toHaveLength(50);
 });
 
 it('shares its time between networks, however many players one of them has', async () => {

@@ -35,20 +35,22 @@ export const whenDone = (task: () => void) => queueMicrotask(() => process.nextT
  * make up. While nobody else wants anything, nobody notices.
  */
 export function createTurns(
-  { now, worked }: Pick<Timers, 'now' | 'worked'>,
+  { now, stopwatch }: Pick<Timers, 'now' | 'stopwatch'>,
   isRegular = (_id: string) => false,
 ): Turns {
   const ofNetworks = createMeter(now, THREAD.networkForgotten);
   const ofAskers = createMeter(now, THREAD.halfForgotten);
   const line = createLine(ofNetworks, ofAskers);
   let isCalling = false;
+  /** Since when others have been served at once; nothing when the thread has just looked who has come. */
+  let lookedAt: number | undefined;
   /** All that has been put down to somebody. */
   let paid = 0;
 
   const measure: Turns['measure'] = () => {
-    const since = worked() - paid;
+    const since = stopwatch() - paid;
     return ({ id, network }, more = 0) => {
-      const work = Math.max(0, worked() - paid - since);
+      const work = Math.max(0, stopwatch() - paid - since);
       paid += work;
       ofNetworks.add(network, work + more);
       // Now and then the program tidies its memory meanwhile, and that is nobody's fault.
@@ -57,17 +59,26 @@ export function createTurns(
   };
 
   /** Lets those who wait go on, one after the other, and looks now and then who else has come. */
-  const callNext = (since = worked()) => {
+  const callNext = (since = stopwatch()) => {
+    lookedAt = undefined;
     const next = line.next();
     isCalling = next !== undefined;
     if (!next) return;
-    whenDone(() => (worked() - since < THREAD.stretch ? callNext(since) : letIn(THREAD.rounds)));
+    whenDone(() => (stopwatch() - since < THREAD.stretch ? callNext(since) : letIn(THREAD.rounds)));
     next.go();
   };
   /** Each round brings whatever has arrived on all connections, but only one new connection. */
   const letIn = (rounds: number) => void setImmediate(() => (rounds > 1 ? letIn(rounds - 1) : callNext()));
 
-  const isBusy = (network: string) => ofNetworks.usedBy(network) > THREAD.network;
+  /** Whoever is served at once keeps those at the door waiting, too. */
+  const isLate = () => {
+    if (lookedAt === undefined) {
+      lookedAt = stopwatch();
+      if (!isCalling) setImmediate(() => (lookedAt = undefined));
+    }
+    return stopwatch() - lookedAt > THREAD.stretch;
+  };
+  const isBusy = (network: string) => ofNetworks.usedBy(network) > THREAD.network || isLate();
   const wait: Turns['wait'] = ({ network, id, people = isRegular(id) ? THREAD.regular : 1 }, one) => {
     line.add(network, id, people, one);
     if (!isCalling) setImmediate(callNext);

@@ -14,7 +14,14 @@ it('gives a slow reader every message, but only the latest of the records that w
   const response = slowPage();
   let closed = 0;
   const stream = openStream(response, {}, atOnce, () => closed++);
-  const show = (serverTime: number) => stream.show(recordFrame(() => ({ serverTime }) as Room));
+  const made: number[] = [];
+  const show = (serverTime: number) =>
+    stream.show(
+      recordFrame(() => {
+        made.push(serverTime);
+        return { serverTime } as Room;
+      }),
+    );
   show(1);
   show(2);
   stream.send('"a"');
@@ -23,6 +30,7 @@ it('gives a slow reader every message, but only the latest of the records that w
   show(4);
   stream.close();
   expect((await text(response)).match(/\d|"[ab]"/g)).toEqual(['1', '4', '"a"', '"b"']);
+  expect(made, 'nothing for nobody').toEqual([1, 4]);
   expect(closed).toBe(1);
 });
 
