@@ -170,6 +170,8 @@ fi
 
 systemctl stop korvane
 journalctl -u korvane -n 20 -o cat --no-pager
+# Nothing has taken its place: the new version may have a disk of its own, which can't move.
+[ -d "$program" ] || mv -T "$program-leaving" "$program"
 [ ! "$former_program" ] || take_program "$former_program" "$tree"
 [ ! "$former_data" ] || take_data "$former_data" "$data/failed-$now"
 rm -rf "$data/coming"

@@ -68,6 +68,7 @@ const FAKES = {
   mv: `
     cd "$OLDPWD"
     [[ " $* " != *" $data "* || ! -e $data/korvane.sqlite ]] || { echo "$data: Device or resource busy" >&2; exit 1; }
+    [ ! -e "$2/busy" ] || exit 1
     PATH=\${PATH#*:} exec mv "$@"`,
   npm: `
     cd "$OLDPWD"
@@ -258,6 +259,12 @@ it('starts nothing that would lose something, and goes on from what earlier form
   await expect(exchange('korvane-new')).rejects.toThrow('payments.js out of the program');
   expect(existsSync(at('pid')), 'a service that was touched').toBe(false);
   configure();
+
+  // Neither can a version that has a disk of its own take the place.
+  write('opt/korvane-new/busy', '');
+  await expect(exchange('korvane-new')).rejects.toThrow('everything is as it was before');
+  expect(versions()).toEqual(['korvane one', 'korvane-new two']);
+  rmSync(at('opt/korvane-new/busy'));
 
   // The version in use fails, and with a backup as well: what its last moves left in the log comes back too.
   write('opt/korvane/broken', '');
