@@ -72,14 +72,14 @@ const newApplication = () =>
     ? updateButton('download-apk', 'Mettre à jour Android')
     : packageLink('Mettre à jour Android', html`class="btn primary"`);
 
-/** Whether the new version could be installed when the page was drawn. */
-let isFree = true;
-setInterval(() => !isFree && canApplyUpdate() && refreshUpdates(), 1000);
+/** The new version couldn't be installed when the page was drawn. */
+const isHeldBack = () => document.querySelector('[data-update-action="apply"]:disabled') !== null;
+setInterval(() => isHeldBack() && canApplyUpdate() && refreshUpdates(), 1000);
 
 function actions(): Markup {
   const { state = '' } = updates.status;
   if (state === 'ready') {
-    isFree = canApplyUpdate();
+    const isFree = canApplyUpdate();
     return html`<p>La mise à jour s’appliquera après votre partie.</p>${updateButton('apply', 'Installer maintenant', 'primary', !isFree)}${
       !isFree &&
       !isPlaying() &&
