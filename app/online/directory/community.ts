@@ -72,11 +72,11 @@ function missingAccount(): Markup {
   );
 }
 
-/** Whoever searches is called from any page, and reads on this one why the search has ended. */
+/** Whoever searches is called from any page, and reads on this one why the search has ended. A room ends it, too. */
 holdPageWhile(() => {
+  if (state.online.room) return false;
   const { searchError, publicRoomNotice } = state.discovery;
-  const isToldHere = state.page.route === 'online' && !state.online.room;
-  return isSearching() || (isToldHere && Boolean(searchError || publicRoomNotice));
+  return isSearching() || (state.page.route === 'online' && Boolean(searchError || publicRoomNotice));
 });
 
 registerControls({
