@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { expect, test } from './game-server';
+import { localGame } from '../shared/game/fixtures';
+import { asReturningPlayer, expect, test } from './game-server';
 
 /** Takes away what browsers learned after the summer of 2022, in scripts and in styles. */
 async function asInSummer2022(page: Page): Promise<void> {
@@ -47,7 +48,7 @@ async function asInSummer2022(page: Page): Promise<void> {
   await page.route('**/*.css', async (route) => {
     const response = await route.fetch();
     const body = (await response.text()).replace(
-      /(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()|(?<=:)has(?=\()|(?<=overflow: ?)clip/g,
+      /(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()|(?<=:)has(?=\()|(?<=overflow: ?)clip|(?<=@)container|container(?=-type)/g,
       'unknown',
     );
     await route.fulfill({ response, body });
@@ -134,4 +135,16 @@ test('a browser that is too old says so', async ({ page }) => {
   });
   await page.goto('/');
   await expect(page.getByText(/navigateur est trop ancien.*iOS.15\.6/)).toBeVisible();
+});
+
+test('a browser of 2022 shows the result of nine players below the table’s tools', async ({ page }) => {
+  const ids = Array.from({ length: 9 }, (_, index) => (index ? `P${index + 1}` : 'you'));
+  const end = { finishedIds: ids.slice(0, -1), loserId: 'P9', eliminatedIds: ['P9'] };
+  const offline = localGame({ hands: ids.map(() => ''), phase: 'roundOver', ...end });
+  await page.setViewportSize({ width: 375, height: 553 });
+  await asInSummer2022(page);
+  await asReturningPlayer(page, { offline, offlineId: 'result' });
+  await page.goto('/#game');
+  await expect(page.locator('.place-name')).toHaveCount(9);
+  for (const tool of await page.locator('.table-top button:visible').all()) await tool.click({ trial: true });
 });

@@ -1,7 +1,10 @@
 /** Smaller cards show no face. */
 const LEAST_CARD = 54;
 
-const resizes = new ResizeObserver(chooseForm);
+const resizes = new ResizeObserver((changes) => {
+  for (const { target, contentRect } of changes) tellSize(target as HTMLElement, contentRect);
+  chooseForm();
+});
 let stage: Element | null = null;
 
 /** After each drawing of the table. */
@@ -10,7 +13,13 @@ export function settleResult(): void {
   if (shown === stage) return;
   resizes.disconnect();
   stage = shown;
-  if (stage) resizes.observe(stage);
+  for (const part of document.querySelectorAll('.result-stage, .spotlight')) resizes.observe(part);
+}
+
+/** Newer browsers measure both in their styles. */
+function tellSize({ style }: HTMLElement, { width, height }: DOMRectReadOnly): void {
+  style.setProperty('--wide', `${width}px`);
+  style.setProperty('--high', `${height}px`);
 }
 
 /** Those behind the first are cards where these have their size and all names are whole, else rows. */
