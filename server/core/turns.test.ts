@@ -73,6 +73,18 @@ it('looks who else has come when many are served at once, each with little', asy
   expect(served).toHaveLength(50);
 });
 
+it('serves those who take little at once each time it looks, whoever else waits', async () => {
+  const { show, served } = openServer();
+  await show('greedy', HERE, MUCH);
+  const greedy = Array.from({ length: 50 }, () => show('greedy', HERE, 5));
+  for (let index = 0; index < 30; index++) {
+    await new Promise(setImmediate);
+    void show(`x${index}`, `198.51.100.${index}`, 2);
+    expect(served.at(-1)).toBe(`x${index} looks`);
+  }
+  await Promise.all(greedy);
+});
+
 it('shares its time between networks, however many players one of them has', async () => {
   const { show, served } = openServer();
   await Promise.all([show('ana', THERE, MUCH), show('x', HERE, MUCH)]);

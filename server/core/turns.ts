@@ -68,7 +68,12 @@ export function createTurns(
     next.go();
   };
   /** Each round brings whatever has arrived on all connections, but only one new connection. */
-  const letIn = (rounds: number) => void setImmediate(() => (rounds > 1 ? letIn(rounds - 1) : callNext()));
+  const letIn = (rounds: number): void =>
+    void setImmediate(() => {
+      lookedAt = undefined;
+      if (rounds > 1) letIn(rounds - 1);
+      else callNext();
+    });
 
   /** Whoever is served at once keeps those at the door waiting, too. */
   const isLate = () => {
