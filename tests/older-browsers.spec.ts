@@ -45,13 +45,13 @@ async function asInSummer2022(page: Page): Promise<void> {
     for (const [owner, ...names] of newer)
       for (const name of names) if (owner) delete (owner as Record<string, unknown>)[name];
   });
-  await page.route('**/*.css', async (route) => {
-    const response = await route.fetch();
-    const body = (await response.text()).replace(
+  await page.route('**/*.css', (route) => {
+    const file = join(process.env.KORVANE_TEST_PAGES!, new URL(route.request().url()).pathname);
+    const body = readFileSync(file, 'utf8').replace(
       /(?<=\d)(cq(?=[wh])|dvh)|color-mix(?=\()|(?<=:)has(?=\()|(?<=overflow: ?)clip|(?<=@)container|container(?=-type)/g,
       'unknown',
     );
-    await route.fulfill({ response, body });
+    return route.fulfill({ body, contentType: 'text/css' });
   });
 }
 

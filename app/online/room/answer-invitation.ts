@@ -47,11 +47,10 @@ async function accept(): Promise<void> {
 function enterLater({ code }: Invitation): void {
   const dialog = document.getElementById('dialog')!;
   const timer = setInterval(async () => {
-    if (!dialog.isConnected) clearInterval(timer);
-    else if (!document.hidden && (await isDecided(code))) {
-      clearInterval(timer);
-      await accept();
-    }
+    if (dialog.isConnected && (document.hidden || !(await isDecided(code)))) return;
+    clearInterval(timer);
+    // It may have been closed while the server was asked.
+    if (dialog.isConnected) await accept();
   }, KNOCK_EVERY);
 }
 

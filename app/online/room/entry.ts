@@ -2,6 +2,7 @@ import { isActivePlayer } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
 import { publishGuestProfile } from '../../account/door';
 import { api, apiOnce } from '../../core/api';
+import { downloaded } from '../../core/downloaded';
 import { emit, on } from '../../core/events';
 import { tellFailure } from '../../core/failure';
 import { gameView } from '../../core/game-view';
@@ -19,7 +20,6 @@ import { setMode, setRoute } from '../../core/whereabouts';
 import { endFirstRun } from '../../screens/onboarding/onboarding';
 import { stopCommunications } from '../talk/door';
 import { hasEnded, saysRoomIsGone } from './gone';
-import { privateRoomInput } from './private-room';
 import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './session';
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
@@ -27,7 +27,8 @@ export const connectOnline = (code: string): Promise<void> =>
   enter(() => api(`/v1/rooms/${code}/join`, 'POST', {}), code);
 
 export const createRoom = (): Promise<void> =>
-  enter(() => {
+  enter(async () => {
+    const { privateRoomInput } = await downloaded(import('./private-room'));
     const { salon, rules, settings, setup } = state;
     const input = {
       ...privateRoomInput(),
