@@ -6,6 +6,7 @@ import { registerSessions } from './accounts/sessions';
 import { createApi } from './core/api';
 import { openStore } from './core/database';
 import type { Published } from './core/published';
+import { createTurns } from './core/turns';
 import type { Decision } from './shop/decisions';
 import { registerShop } from './shop/endpoints';
 import type { ObjectEntry, PackEntry } from './shop/offers';
@@ -48,7 +49,7 @@ export function openShop({ payments = ownProvider, isPaid = async () => true }: 
   const rights = createRights(store, offers, timers, true);
 
   const start = (provider = payments) => {
-    const api = createApi();
+    const api = createApi(undefined, createTurns(timers));
     const sessions = registerSessions({ api, store, timers });
     const services = { api, store, timers, sessions, offers, rights, published };
     const watches = [

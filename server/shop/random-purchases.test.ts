@@ -65,7 +65,6 @@ it.each([1, 2])('settles hundreds of purchases, whatever becomes of the notices 
   expect(paid.length).toBeGreaterThan(100);
   // Whoever runs the server gives back what came for nothing. The provider tells nobody.
   const doubts = doubtfulOrders(shop.store).map(({ reference }) => reference.toLowerCase());
-  // How many there are hangs on how busy the machine is.
   expect(doubts.length).toBeGreaterThan(0);
   for (const reference of doubts) moody.refund(paid.find((id) => id.startsWith(reference))!);
   for (let day = 0; day < 40; day++) await shop.pass(DAY);
