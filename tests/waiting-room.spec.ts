@@ -60,6 +60,27 @@ room('code, players and start are in sight together in every window', async ({ p
   }
 });
 
+room(
+  'whoever reads the latest message goes on seeing it, however little room is left',
+  async ({ page, game, enter }) => {
+    await enter(1);
+    const code = await page.locator('.room-code').textContent();
+    const guest = await player(game.url.replace(/\/$/, ''), 'Mireille');
+    await guest.post(`/v1/rooms/${code}/join`, {});
+    for (let count = 1; count <= 12; count++)
+      await guest.post(`/v1/rooms/${code}/chat`, { text: `Message ${count}` });
+    await page.setViewportSize({ width: 360, height: 640 });
+    await page.getByRole('button', { name: /^Conversation/ }).click();
+    const latest = page.getByText('Message 12', { exact: true });
+    await expect(latest).toBeInViewport({ ratio: 1 });
+    // A keyboard comes, or the phone is turned.
+    for (const [width, height] of WINDOWS) {
+      await page.setViewportSize({ width, height });
+      await expect(latest, `${width} × ${height}`).toBeInViewport({ ratio: 1 });
+    }
+  },
+);
+
 room('a start that has to wait says why, and what helps', async ({ page, enter }) => {
   await enter(6, 8);
   await expect(page.getByRole('button', { name: 'Lancer la partie' })).toBeDisabled();

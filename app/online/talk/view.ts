@@ -39,16 +39,25 @@ export function showConversation(): void {
     fill(root, conversationPanel());
     panelPart<HTMLTextAreaElement>('textarea')!.value = talk.draft;
   }
-  showVoice();
-  showMessages(panelPart('.conversation-log')!, shownMessages());
-  showOptions();
-  showComposer();
-  fitConversation();
+  keepAtEnd((log) => {
+    showVoice();
+    showMessages(log, shownMessages());
+    showOptions();
+    showComposer();
+    fillWindow();
+  });
+}
+
+/** Whoever reads the latest messages still does after a change, however little room it leaves to the log. */
+function keepAtEnd(change: (log: HTMLElement) => void): void {
+  const log = panelPart('.conversation-log')!;
+  const follows = log.scrollHeight - log.scrollTop - log.clientHeight < NEAR_END;
+  change(log);
+  if (follows) log.scrollTop = log.scrollHeight;
 }
 
 /** Entries that stay are not touched: a screen reader then reads out only what is new. */
 function showMessages(log: HTMLElement, messages: readonly ChatMessage[]): void {
-  const follows = log.scrollHeight - log.scrollTop - log.clientHeight < NEAR_END;
   if (!messages.length) {
     if (!log.querySelector('.muted')) fill(log, EMPTY_LOG);
     return;
@@ -63,7 +72,6 @@ function showMessages(log: HTMLElement, messages: readonly ChatMessage[]): void 
     }
   }
   for (const message of messages) if (!shown.has(message.id)) log.append(element(messageEntry(message)));
-  if (follows) log.scrollTop = log.scrollHeight;
 }
 
 function showOptions(): void {
@@ -77,7 +85,10 @@ function showOptions(): void {
 
 /** The panel fills what the keyboard of a phone leaves of the window. */
 export function fitConversation(): void {
-  if (!talk.isOpen) return;
+  if (talk.isOpen) keepAtEnd(fillWindow);
+}
+
+function fillWindow(): void {
   const root = document.getElementById('social-root')!;
   const { offsetTop: top = 0, height = innerHeight } = window.visualViewport ?? {};
   root.style.setProperty('--conversation-top', `${top}px`);
