@@ -3,7 +3,7 @@ const LEAST_CARD = 54;
 
 const resizes = new ResizeObserver((changes) => {
   for (const { target, contentRect } of changes) tellSize(target as HTMLElement, contentRect);
-  chooseForm();
+  if (changes.some(({ target }) => target === stage)) chooseForm();
 });
 let stage: Element | null = null;
 
