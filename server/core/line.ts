@@ -9,81 +9,98 @@ export interface Waiting {
   turnAway?(): void;
 }
 
+interface Ranked {
+  /** When it will be forgotten what has been used: whoever has used least comes first, and nobody waits for ever. */
+  forgottenAt: number;
+}
+
+/** Puts it among the others, behind its equals. Thousands may wait, so nobody looks through all of them. */
+function rank<One extends Ranked>(all: One[], one: One): void {
+  let [from, to] = [0, all.length];
+  while (from < to) {
+    const middle = (from + to) >> 1;
+    if (all[middle]!.forgottenAt <= one.forgottenAt) from = middle + 1;
+    else to = middle;
+  }
+  all.splice(from, 0, one);
+}
+
 /** All that one asker waits for. */
-interface Wishes {
+interface Wishes extends Ranked {
   asker: string;
   people: number;
-  /** When it will be forgotten what the asker has used. */
-  forgottenAt: number;
   own: Waiting[];
 }
 
-function leastOf<T>(all: Iterable<T>, measure: (one: T) => number): T | undefined {
-  let first: T | undefined;
-  let least = Infinity;
-  for (const one of all) {
-    const found = measure(one);
-    if (found >= least) continue;
-    first = one;
-    least = found;
-  }
-  return first;
-}
-
-/** Those who wait in one network. Whoever has used least comes first; whoever would come last makes room. */
+/** Those who wait in one network. Whoever would come last makes room. */
 function createQueue({ forgottenAt }: Meter) {
   const waiting = new Map<string, Wishes>();
+  const ranked: Wishes[] = [];
   let weight = 0;
 
-  const enter = (asker: string, people: number, own: Waiting[]) =>
-    waiting.set(asker, { asker, people, forgottenAt: forgottenAt(asker, people), own });
-  const takeOut = ({ asker, people, own }: Wishes, place: number): Waiting => {
-    const [one] = own.splice(place, 1);
-    waiting.delete(asker);
-    // What it has used by now is known once the others have been looked at.
-    if (own.length) enter(asker, people, own);
+  const takeOut = (wishes: Wishes, place: number): Waiting => {
+    const [one] = wishes.own.splice(place, 1);
+    ranked.splice(ranked.indexOf(wishes), 1);
+    if (wishes.own.length) {
+      wishes.forgottenAt = forgottenAt(wishes.asker, wishes.people);
+      rank(ranked, wishes);
+    } else waiting.delete(wishes.asker);
     weight -= one!.weight ?? 0;
     return one!;
   };
   const turnAwayLast = () => {
     const lastOf = ({ own }: Wishes) => own.findLastIndex((one) => one.weight);
-    const last = leastOf(waiting.values(), (wishes) =>
-      lastOf(wishes) < 0 ? Infinity : -wishes.forgottenAt,
-    )!;
+    const last = ranked.findLast((wishes) => lastOf(wishes) >= 0)!;
     takeOut(last, lastOf(last)).turnAway!();
   };
   return {
+    isEmpty: () => ranked.length === 0,
     add(asker: string, people: number, one: Waiting): void {
       const known = waiting.get(asker);
       if (known) known.own.push(one);
-      else enter(asker, people, [one]);
+      else {
+        const wishes = { asker, people, own: [one], forgottenAt: forgottenAt(asker, people) };
+        waiting.set(asker, wishes);
+        rank(ranked, wishes);
+      }
       weight += one.weight ?? 0;
       while (weight > THREAD.waiting) turnAwayLast();
     },
-    next(): Waiting | undefined {
-      const first = leastOf(waiting.values(), (wishes) => wishes.forgottenAt);
-      return first && takeOut(first, 0);
-    },
+    next: (): Waiting => takeOut(ranked[0]!, 0),
   };
+}
+
+interface Network extends Ranked {
+  address: string;
+  queue: ReturnType<typeof createQueue>;
 }
 
 /** Everybody who waits for a turn. It is always that of the network that has used least. */
 export function createLine(ofNetworks: Meter, ofAskers: Meter) {
-  const queues = new Map<string, ReturnType<typeof createQueue>>();
+  const networks = new Map<string, Network>();
+  const ranked: Network[] = [];
+  /** Whose turn it was last. What that has cost is known when the next one is called. */
+  let latest: Network | undefined;
+
+  const enter = (network: Network) => {
+    network.forgottenAt = ofNetworks.forgottenAt(network.address, 1);
+    rank(ranked, network);
+  };
   return {
-    add(network: string, asker: string, people: number, one: Waiting): void {
-      const queue = queues.get(network) ?? createQueue(ofAskers);
-      queues.set(network, queue);
-      queue.add(asker, people, one);
+    add(address: string, asker: string, people: number, one: Waiting): void {
+      let network = networks.get(address);
+      if (!network) {
+        network = { address, queue: createQueue(ofAskers), forgottenAt: 0 };
+        networks.set(address, network);
+        enter(network);
+      }
+      network.queue.add(asker, people, one);
     },
     next(): Waiting | undefined {
-      for (;;) {
-        const network = leastOf(queues.keys(), ofNetworks.usedBy);
-        if (network === undefined) return undefined;
-        const one = queues.get(network)!.next();
-        if (one) return one;
-        queues.delete(network);
-      }
+      if (latest?.queue.isEmpty()) networks.delete(latest.address);
+      else if (latest) enter(latest);
+      latest = ranked.shift();
+      return latest?.queue.next();
     },
   };
 }

@@ -65,14 +65,6 @@ it('puts down to players what it shows them without being asked, and lets them w
   expect(served.slice(2)).toEqual(['near', 'greedy looks', 'greedy']);
 });
 
-it('looks who else has come when many are served at once, each with little', async () => {
-  const { show, served } = openServer();
-  const all = Array.from({ length: 50 }, (_, index) => show(`x${index}`, `198.51.100.${index}`, 1));
-  expect(served.length).toBeLessThan(10);
-  await Promise.all(all);
-  expect(served).toHaveLength(50);
-});
-
 it('serves those who take little at once each time it looks, whoever else waits', async () => {
   const { show, served } = openServer();
   await show('greedy', HERE, MUCH);

@@ -42,8 +42,6 @@ export function createTurns(
   const ofAskers = createMeter(now, THREAD.halfForgotten);
   const line = createLine(ofNetworks, ofAskers);
   let isCalling = false;
-  /** Since when others have been served at once; nothing when the thread has just looked who has come. */
-  let lookedAt: number | undefined;
   /** All that has been put down to somebody. */
   let paid = 0;
 
@@ -60,7 +58,6 @@ export function createTurns(
 
   /** Lets those who wait go on, one after the other, and looks now and then who else has come. */
   const callNext = (since = stopwatch()) => {
-    lookedAt = undefined;
     const next = line.next();
     isCalling = next !== undefined;
     if (!next) return;
@@ -69,21 +66,9 @@ export function createTurns(
   };
   /** Each round brings whatever has arrived on all connections, but only one new connection. */
   const letIn = (rounds: number): void =>
-    void setImmediate(() => {
-      lookedAt = undefined;
-      if (rounds > 1) letIn(rounds - 1);
-      else callNext();
-    });
+    void setImmediate(() => (rounds > 1 ? letIn(rounds - 1) : callNext()));
 
-  /** Whoever is served at once keeps those at the door waiting, too. */
-  const isLate = () => {
-    if (lookedAt === undefined) {
-      lookedAt = stopwatch();
-      if (!isCalling) setImmediate(() => (lookedAt = undefined));
-    }
-    return stopwatch() - lookedAt > THREAD.stretch;
-  };
-  const isBusy = (network: string) => ofNetworks.usedBy(network) > THREAD.network || isLate();
+  const isBusy = (network: string) => ofNetworks.usedBy(network) > THREAD.network;
   const wait: Turns['wait'] = ({ network, id, people = isRegular(id) ? THREAD.regular : 1 }, one) => {
     line.add(network, id, people, one);
     if (!isCalling) setImmediate(callNext);
