@@ -223,6 +223,8 @@ test('the keyboard stays near the cards', async ({ page }) => {
   await page.goto('/');
   const command = page.getByRole('button', { name: 'Poser 1 carte(s)' });
   await expect(page.getByRole('heading', { name: 'Votre tour' })).toBeVisible();
+  // Until the table stands, its cards rest; a key reaches them behind the veil all the same.
+  await expect(page.locator('.table-preparation')).toHaveCount(0);
   await page.getByRole('button', { name: 'Valet ♣' }).press('Enter');
   await command.press('Enter');
   await expect(page.getByRole('dialog', { name: 'Choisir une famille' })).toBeVisible();
