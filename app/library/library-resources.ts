@@ -15,14 +15,14 @@ const downloads = new Map<string, Promise<void>>();
 const modules = new Map<string, Promise<RuntimeModule>>();
 
 /** What a prepared object needs, by the paths under which its runtime asks for it. */
-export interface PreparedObject {
+interface PreparedObject {
   urls: Record<string, string>;
   item: LibraryItem;
   version: string | undefined;
 }
 
 /** What the page itself calls of a collection's runtime; the studios know more of it. */
-export interface RuntimeModule {
+interface RuntimeModule {
   prepareCollectionAssets?(options: { resourceUrls: Record<string, string> }): Promise<unknown> | unknown;
   createBackTexture?(
     three: unknown,

@@ -115,7 +115,7 @@ export const THREAD = {
   /** Those in a network whom nobody knows yet may use as much as so many guests, and so may each who has played here. */
   newcomers: 10,
   regular: 10,
-  /** So long some are served before the server looks who else has come, and so many times in a row. */
+  /** So long those who wait are served before the server looks who else has come, and so many times in a row. */
   stretch: 5,
   rounds: 10,
   /** Requests of one network that wait for their turn, each with twenty kilobytes; a large one counts as several. */

@@ -5,7 +5,7 @@ import { RuleError } from './rule-error';
 import { normalizeRules } from './rules';
 import type { GameRules, GameState, PlayerInput } from './types';
 
-export interface GameInput {
+interface GameInput {
   players: readonly PlayerInput[];
   rules?: Partial<GameRules>;
   deckCount?: number;

@@ -1,7 +1,7 @@
 import type { Card, GameEvent, GameEventKind, GameState } from './types';
 
 /** So many events a game remembers. */
-export const LOG_LENGTH = 70;
+const LOG_LENGTH = 70;
 
 /** Returns the new entry, to which the caller may add what the table needs to show it. */
 export function addEvent(

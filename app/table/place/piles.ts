@@ -1,6 +1,6 @@
 import { commonArea, type Point, type Rectangle } from './boxes';
 
-export interface PileLayout {
+interface PileLayout {
   /** Width of a pile in pixels; it is 1.4 times as tall. */
   size: number;
   /** Centres of the two piles. */
