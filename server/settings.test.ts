@@ -12,6 +12,7 @@ it.each<[string, Record<string, string>]>([
   ['KORVANE_STUN', { KORVANE_STUN: 'turn.example.org:3478' }],
   ['KORVANE_TURN ', { KORVANE_TURN: 'turn:a.example, stun:a.example', KORVANE_TURN_SECRET: 'x' }],
   ['belong together', { KORVANE_TURN: 'turn:a.example' }],
+  ['choose a long one', { KORVANE_TURN: 'turn:a.example', KORVANE_TURN_SECRET: 'CHANGE-THIS' }],
   ['belong together', { KORVANE_CERTIFICATE: '/etc/hostname' }],
   ['KORVANE_TRUN is no setting', { KORVANE_TRUN: 'turn:a.example' }],
   ['without a port', { KORVANE_ADDRESS: '127.0.0.1:8080' }],

@@ -46,6 +46,9 @@ const NAMES = [
 /** Those of the tests and tools, which the server has nothing to do with. */
 const ELSEWHERE = ['KORVANE_CHROMIUM', 'KORVANE_TEST_PAGES'];
 
+/** It stands in the files of `deploy/`, for everybody to read. */
+const SAMPLE_SECRET = 'CHANGE-THIS';
+
 const HOST = String.raw`([\w.-]+|\[[\da-f:.]+\])(:\d{1,5})?`;
 const STUN = new RegExp(`^stuns?:${HOST}$`, 'i');
 const TURN = new RegExp(`^turns?:${HOST}(\\?transport=(udp|tcp))?$`, 'i');
@@ -95,6 +98,12 @@ export function readSettings(environment: Environment): Settings {
   expect(
     !turn.length === !secret,
     'KORVANE_TURN and KORVANE_TURN_SECRET (the static-auth-secret of coturn) belong together: one is missing.',
+  );
+
+  expect(
+    secret !== SAMPLE_SECRET,
+    `KORVANE_TURN_SECRET is still ${SAMPLE_SECRET}, by which anybody could use your relay: choose a long one ` +
+      '(openssl rand -hex 32), the same as in turnserver.conf.',
   );
 
   const contact = get('KORVANE_CONTACT');

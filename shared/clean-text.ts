@@ -1,6 +1,6 @@
 /** Signs that turn the reading direction, and with it every text around them. */
 const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
-const CONTROLS = /[\u0000-\u0008\u000b-\u001f\u007f]/g;
+const CONTROLS = /[\u0000-\u0008\u000b-\u001f\u007f-\u009f]/g;
 /** U+2800 is a letter of Braille without a dot. */
 const VISIBLE = /[^\p{C}\p{Z}\p{M}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
@@ -13,7 +13,7 @@ export function cleanText(text: string): string {
 /** The same in one line, as names have to be. A length may cut a sign in two; the half is left out. */
 export const cleanLine = (text: string, length?: number): string =>
   cleanText(
-    cleanText(text.replace(/[\t\n]+/g, ' '))
+    cleanText(text.replace(/[\t\n\u2028\u2029]+/g, ' '))
       .slice(0, length)
       .replace(/[\ud800-\udbff]$/, ''),
   );
