@@ -9,7 +9,7 @@ import { logError } from './core/log';
 import { StartError } from './core/start-error';
 import { OBJECT_FILES } from './files/object-files';
 import { registerObjectLibrary } from './files/object-library';
-import { markPage } from './files/page-mark';
+import { markPage, originInNetwork } from './files/page-mark';
 import { registerPages } from './files/pages';
 import { greeting, originOf } from './greeting';
 import { businessPartners } from './outside';
@@ -55,7 +55,7 @@ const port = () => (server.address() as AddressInfo).port;
 /** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
 async function developmentListener(): Promise<RequestListener> {
   const { createServer: createVite } = await import('vite');
-  const transformIndexHtml = (page: string) => markPage(page, originOf(settings, port()));
+  const transformIndexHtml = (page: string) => markPage(page, originInNetwork(originOf(settings, port())));
   const vite = await createVite({
     root,
     server: { middlewareMode: true, hmr: { server } },

@@ -41,6 +41,9 @@ export function networkOf({ env, req }: Context<Env>): string {
   return networks.findLast((other) => other !== HERE) ?? network;
 }
 
+/** Whether somebody on this machine itself asks. */
+export const isHere = (c: Context<Env>): boolean => networkOf(c) === HERE;
+
 /**
  * Lets through what one network may ask for. What a known player asks counts for that player first, and for the network
  * only beyond `each`: so whoever has asked for little gets through, whatever the neighbours do. Those whom nobody knows

@@ -13,10 +13,7 @@ export function originInNetwork(origin: string): string | undefined {
 
 /**
  * Tells the page that it comes from a game server, which it then plays on. Copies of the page that lie elsewhere
- * lack the mark and look for the official one.
+ * lack the mark and look for the official one. What friends in the same network must type is only for somebody here.
  */
-export const markPage = (page: string, origin: string): string =>
-  page.replace(
-    '</title>',
-    `</title>\n    <meta name="korvane-game-server" content="${originInNetwork(origin) ?? ''}" />`,
-  );
+export const markPage = (page: string, inNetwork = ''): string =>
+  page.replace('</title>', `</title>\n    <meta name="korvane-game-server" content="${inNetwork}" />`);

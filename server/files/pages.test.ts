@@ -5,10 +5,15 @@ import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { brotliDecompressSync, gunzipSync } from 'node:zlib';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { compressFiles } from '../../tools/compressed-files';
 import { createApi, listenerOf } from '../core/api';
 import { registerPages } from './pages';
+
+vi.mock('node:os', async (original) => ({
+  ...(await original<typeof import('node:os')>()),
+  networkInterfaces: () => ({ eth0: [{ family: 'IPv4', internal: false, address: '192.168.1.20' }] }),
+}));
 
 it('serves the files of the folder and nothing else', async () => {
   const root = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
@@ -28,6 +33,11 @@ it('serves the files of the folder and nothing else', async () => {
 
   const page = await fetch(`${origin}/?join=ABC123`);
   expect(await page.text()).toMatch(/^<title>Korvane<\/title>\s*<meta name="korvane-game-server" /);
+
+  const addressTold = async (headers?: Record<string, string>) =>
+    /content="([^"]*)"/.exec(await (await fetch(`${origin}/`, { headers })).text())?.[1];
+  expect(await addressTold()).toBe(`http://192.168.1.20:${port}`);
+  expect(await addressTold({ 'X-Forwarded-For': '203.0.113.1' }), 'this network is not for outside').toBe('');
 
   expect(page.headers.get('content-security-policy')).toBe(
     "default-src 'self'; script-src 'self'; frame-ancestors 'self'",

@@ -6,9 +6,10 @@ import { setTimeout } from 'node:timers/promises';
 import { createGzip } from 'node:zlib';
 import type { Context } from 'hono';
 import { type Env, isHeld } from '../core/http';
+import { isHere } from '../core/network';
 import { type StoredFile, sendFile, sendPieces } from '../core/sending';
 import type { Services } from '../services';
-import { markPage } from './page-mark';
+import { markPage, originInNetwork } from './page-mark';
 import { pageHeaders, policyIn } from './page-policy';
 
 const TYPES: Record<string, string> = {
@@ -118,7 +119,8 @@ export function openFolder(folder: string): Folder {
       for (const [name, value] of Object.entries(pageHeaders(address, await policy))) c.header(name, value);
     }
     if (file === index) {
-      return c.html(markPage(await readFile(file.path, 'utf8'), new URL(c.req.url).origin));
+      const inNetwork = isHere(c) ? originInNetwork(new URL(c.req.url).origin) : undefined;
+      return c.html(markPage(await readFile(file.path, 'utf8'), inNetwork));
     }
     const coding = codingFor(file, c.req.header('Accept-Encoding'));
     if (isCompressible(file)) c.header('Vary', 'Accept-Encoding');
