@@ -7,7 +7,7 @@ import { joinRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { participantOf, type RoomRecord } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
-import { roomName } from '../rooms/waiting';
+import { requireDecks, roomName } from '../rooms/waiting';
 import type { Services } from '../services';
 import { admissionPolicy, createAdmissions } from './admissions';
 import { createDirectory, directoryQuery } from './directory';
@@ -49,9 +49,10 @@ export function registerDiscovery(services: Services): void {
     }
     return id;
   };
-  const seeker = (c: Context<Env>) => {
+  const seeker = (c: Context<Env>, decks = 1) => {
     const id = member(c);
     sanctions.requirePlay(id);
+    requireDecks(decks, rights.of(id).deckCount);
     return id;
   };
   const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));
@@ -62,7 +63,7 @@ export function registerDiscovery(services: Services): void {
   api.get('/v1/matchmaking', requirePlayer, requireConfirmed, (c) => c.json(matchmaking.ask(member(c))));
   api.post('/v1/matchmaking', requirePlayer, requireConfirmed, async (c) => {
     const { leavesRoom, ...wishes } = await body(c, searchInput);
-    return c.json(matchmaking.search(seeker(c), wishes, leavesRoom));
+    return c.json(matchmaking.search(seeker(c, wishes.decks), wishes, leavesRoom));
   });
   api.post('/v1/matchmaking/cancel', requirePlayer, requireConfirmed, (c) =>
     c.json(matchmaking.cancel(member(c))),
@@ -70,7 +71,7 @@ export function registerDiscovery(services: Services): void {
 
   api.post('/v1/public-rooms', requirePlayer, requireConfirmed, async (c) => {
     const wishes = await body(c, publicRoom);
-    const id = seeker(c);
+    const id = seeker(c, wishes.decks);
     const { name, players, decks, language, voice } = wishes;
     const input = newRoomInput.parse({
       admissionMode: 'public',

@@ -80,7 +80,7 @@ function registerGame(services: RoomServices): void {
     limitMessages(c);
     if (message.type === 'proposeSalon') limitSalons(c, JSON.stringify(message).length);
     const handle = handlerOf(message.type);
-    const call = { id, rights: () => rights.listOf(id) };
+    const call = { id, rights: () => rights.listOf(id), decks: () => rights.of(id).deckCount };
     const change = (room: RoomRecord) => {
       handle({ ...call, room }, message);
       if (request) room.requests = [...(room.requests ?? []), request].slice(-KEPT_REQUESTS);

@@ -8,6 +8,7 @@ import { joinRoom, settleIn } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { participantOf, seatOf } from './record';
 import { namedRefusal } from './refusals';
+import { requireDecks } from './waiting';
 import { wrongCodes } from './wrong-codes';
 
 /** How players open a room, and get into one whose code they know. */
@@ -22,6 +23,7 @@ export function registerEntrance(services: Services): void {
     limitRooms(c);
     const id = c.get('playerId');
     sanctions.requirePlay(id);
+    requireDecks(input.deckCount, rights.of(id).deckCount);
     const add = () => rooms.add(newRoom(profiles.personOf(id), input, timers.now(), rights.listOf(id)));
     return showRoom(c, services, settleIn(rooms, id, add));
   });

@@ -6,9 +6,10 @@ import type { RoomRecord } from './record';
 /** A message that a member sent to the room: the handler changes the record, or throws and changes nothing. */
 export interface Call {
   room: RoomRecord;
-  /** The member who sent it, and what this member may put into a salon. */
+  /** The member who sent it, what this member may put into a salon, and how many packs they have. */
   id: string;
   rights(): RightsList;
+  decks(): number;
 }
 
 export type Handler = (call: Call, message: unknown) => void;

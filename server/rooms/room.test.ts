@@ -1,7 +1,7 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished } from 'vitest';
 import type { Room, RoomMessage } from '../../shared/protocol/room';
 import { DEFAULT_SALON } from '../../shared/salon';
-import { gather, manualTimers, player, playRound, serve, type TestPlayer } from '../test-kit';
+import { gather, manualTimers, member, player, playRound, serve, type TestPlayer } from '../test-kit';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -115,6 +115,20 @@ it('refuses what a message may not do, and changes nothing', async () => {
     code: 'room-full',
   });
   expect((await join(await player(server.origin, 'Cléo'), code)).data).toMatchObject({ code: 'room-full' });
+});
+
+it('lays out no more packs than the player has who opens the table', async () => {
+  const { origin, close } = await serve({ isPaid: async () => true });
+  onTestFinished(close);
+  const ana = await member(origin, 'Ana');
+  const locked = { status: 403, data: { error: 'Le paquet choisi doit être débloqué.' } };
+  const wishes = { players: 4, decks: 8 };
+  expect(await ana.post('/v1/rooms', { deckCount: 8 })).toMatchObject(locked);
+  expect(await ana.post('/v1/public-rooms', { name: 'Chez Ana', ...wishes })).toMatchObject(locked);
+  expect(await ana.post('/v1/matchmaking', wishes)).toMatchObject(locked);
+  const { code } = (await ana.post('/v1/rooms')).data;
+  for (const type of ['decks', 'configureRoom'])
+    expect(await ana.post(`/v1/rooms/${code}/message`, { type, deckCount: 2 })).toMatchObject(locked);
 });
 
 it('asks everybody again after each change of what they agreed on', async () => {

@@ -3,7 +3,7 @@ import { BOT_PERSONAS, botPersona } from '../../shared/bots';
 import { cleanLine } from '../../shared/clean-text';
 import { normalizeRules } from '../../shared/game';
 import { Refusal } from '../core/http';
-import { message, waitingMessage } from './message';
+import { type Call, message, waitingMessage } from './message';
 import { startTournament } from './play';
 import { humansOf, isFull, type RoomRecord, reservedPlaces } from './record';
 import { namedRefusal } from './refusals';
@@ -12,6 +12,10 @@ export const rules = z.record(z.string(), z.unknown()).transform((input) => norm
 const wholeNumber = (least: number, most: number, sentence: string) =>
   z.int(sentence).min(least, sentence).max(most, sentence);
 export const deckCount = wholeNumber(1, 8, 'Choisissez de 1 à 8 paquets.');
+/** The packs of a table belong to whoever opens it or changes their number. */
+export function requireDecks(wanted: number, owned: number): void {
+  if (wanted > owned) throw new Refusal(403, 'Le paquet choisi doit être débloqué.');
+}
 export const capacity = wholeNumber(2, 20, 'Choisissez de 2 à 20 places.');
 export const pace = z.enum(['relaxed', 'normal', 'quick']);
 export const difficulty = z.enum(['easy', 'normal', 'hard']);
@@ -27,7 +31,9 @@ export function renewAgreement(room: RoomRecord): void {
   room.readyIds = [];
 }
 
-function agree(room: RoomRecord, changes: Partial<Agreement>): void {
+function agree({ room, decks }: Call, changes: Partial<Agreement>): void {
+  if (changes.deckCount !== undefined && changes.deckCount !== room.deckCount)
+    requireDecks(changes.deckCount, decks());
   const taken = room.participants.length + reservedPlaces(room);
   if (changes.capacity !== undefined && changes.capacity < taken) {
     throw new Refusal(409, `${taken} places sont déjà prises dans ce salon.`);
@@ -75,18 +81,18 @@ export const WAITING_MESSAGES = {
   pace: waitingMessage({ pace }, ({ room }, input) => {
     room.pace = input.pace;
   }),
-  rules: waitingMessage({ rules }, ({ room }, input) => agree(room, input)),
-  decks: waitingMessage({ deckCount }, ({ room }, input) => agree(room, input)),
+  rules: waitingMessage({ rules }, agree),
+  decks: waitingMessage({ deckCount }, agree),
   configureRoom: waitingMessage(
     { rules: rules.optional(), capacity: capacity.optional(), deckCount: deckCount.optional() },
-    ({ room }, input) => agree(room, input),
+    agree,
   ),
-  configurePrivate: waitingMessage({ name: roomName, capacity }, ({ room }, { name, ...changes }) => {
+  configurePrivate: waitingMessage({ name: roomName, capacity }, (call, { name, ...changes }) => {
     if (name.length < 3 || name.length > 40) {
       throw new Refusal(400, 'Donnez au salon un nom de 3 à 40 caractères.');
     }
-    agree(room, changes);
-    room.name = name;
+    agree(call, changes);
+    call.room.name = name;
   }),
   ready: message({ ready: z.boolean().default(true), revision }, ({ room, id }, input) => {
     if (room.game) throw new Refusal(409, 'La partie est déjà lancée.');
