@@ -3,6 +3,7 @@ import { z } from 'zod';
 import type { OwnRequest } from '../../shared/protocol/discovery';
 import { Refusal } from '../core/http';
 import type { Timers } from '../core/timers';
+import { isKeptApart } from '../rooms/kept-apart';
 import { dropEntryRequest, entryRefusal, type Person } from '../rooms/membership';
 import { joinRoom } from '../rooms/moving';
 import {
@@ -15,7 +16,6 @@ import {
 } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
-import { isKeptApart } from './kept-apart';
 import type { Relations } from './relations';
 
 const MINUTE = 60_000;
@@ -136,7 +136,7 @@ export function createAdmissions(
       if (active) throw new Refusal(409, 'Vous avez déjà une demande en cours.');
       if (participantOf(room, userId)) throw new Refusal(409, 'Vous êtes déjà dans ce salon.');
       if (room.admission.mode !== 'request') throw new Refusal(409, 'Ce salon n’attend pas de demande.');
-      const refusal = entryRefusal(room, userId);
+      const refusal = entryRefusal(room, userId, relations);
       if (refusal || room.game) throw refusal ?? namedRefusal('room-closed');
       if (isAway(room, room.hostId)) throw new Refusal(409, 'L’hôte est absent pour le moment.');
       const former = latest.get(userId);

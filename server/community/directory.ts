@@ -2,10 +2,10 @@ import { z } from 'zod';
 import type { DirectoryPage, DirectoryRow } from '../../shared/protocol/discovery';
 import { nameKey } from '../accounts/records';
 import type { Timers } from '../core/timers';
+import { isKeptApart } from '../rooms/kept-apart';
 import { humansOf, isAway, isFull, isRunning, type RoomRecord, reservedPlaces } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
-import { isKeptApart } from './kept-apart';
 import type { Relations } from './relations';
 
 const PAGE = 24;

@@ -74,6 +74,38 @@ it('outlasts the game that keeps the player out', async () => {
   expect(await invitationsOf(leo)).toMatchObject([{ state: 'unavailable' }]);
 });
 
+it('leads nobody in once its sender has been thrown out', async () => {
+  await ana.say(code, { type: 'configureRoom', capacity: 4 });
+  await leo.post(`/v1/rooms/${code}/join`);
+  const accomplices = await Promise.all(['Max', 'Zoé'].map((name) => player(server.origin, name)));
+  for (const friend of accomplices) {
+    await friend.post('/v1/friends', { action: 'request', targetId: leo.id });
+    await leo.post('/v1/friends', { action: 'accept', targetId: friend.id });
+    await invite(leo, friend);
+  }
+  const [early, late] = await Promise.all(accomplices.map(invitationsOf));
+  expect((await respond(accomplices[0]!, early![0]!, 'accept')).data).toEqual({ roomCode: code });
+  await ana.say(code, { type: 'kick', targetId: leo.id });
+  expect((await respond(accomplices[0]!, early![0]!, 'accept')).data, 'asked again').toEqual({});
+  expect(await invitationsOf(accomplices[1]!)).toMatchObject([{ state: 'unavailable' }]);
+  expect((await respond(accomplices[1]!, late![0]!, 'accept')).data).toEqual({});
+});
+
+it('seats nobody beside somebody who has blocked them, whoever invites, and doesn’t say why', async () => {
+  await ana.say(code, { type: 'configureRoom', capacity: 4 });
+  const zoe = await player(server.origin, 'Zoé');
+  await zoe.post(`/v1/rooms/${code}/join`);
+  await zoe.post(`/v1/players/${leo.id}/block`, { blocked: true });
+  const closed = { status: 403, data: { code: 'room-closed' } };
+  expect(await invite(ana, leo)).toMatchObject(closed);
+  expect(await leo.post(`/v1/rooms/${code}/join`)).toMatchObject(closed);
+  await zoe.say(code, { type: 'leaveSalon' });
+  expect((await leo.post(`/v1/rooms/${code}/join`)).status).toBe(200);
+  expect((await zoe.post(`/v1/rooms/${code}/join`)).status, 'who sits there isn’t disturbed either').toBe(
+    403,
+  );
+});
+
 it('is gone on both sides after a block, which looks like a choice of privacy', async () => {
   await invite(ana, leo);
   const stranger = await player(server.origin, 'Zoé');

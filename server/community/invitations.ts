@@ -69,15 +69,21 @@ export function registerInvitations(
     notices.dropBetween(playerId, otherId);
   });
 
+  /** The room that the invitation leads to, for as long as its sender belongs there. */
+  const roomOf = ({ code, senderId }: Row): RoomRecord | undefined => {
+    const room = rooms.find(code);
+    return room && participantOf(room, senderId) && !sanctions.isBanned(senderId) ? room : undefined;
+  };
+
   const stateOf = (row: Row, room: RoomRecord | undefined): GameInvitation['state'] => {
     if (row.state !== 'pending') return row.state;
     if (room && participantOf(room, row.targetId)) return 'accepted';
     if (row.createdAt + INVITATION_LIFE <= now()) return 'expired';
-    return room && !entryRefusal(room, row.targetId) ? 'pending' : 'unavailable';
+    return room && !entryRefusal(room, row.targetId, rooms) ? 'pending' : 'unavailable';
   };
 
   const view = (row: Row, playerId: string): GameInvitation => {
-    const room = rooms.find(row.code);
+    const room = roomOf(row);
     return {
       id: row.id,
       direction: row.targetId === playerId ? 'incoming' : 'outgoing',
@@ -115,7 +121,7 @@ export function registerInvitations(
     if (!allows(targetId, 'invites', playerId)) {
       throw new Refusal(403, 'Ce joueur ne reçoit pas vos invitations de partie.');
     }
-    const refusal = entryRefusal(room, targetId);
+    const refusal = entryRefusal(room, targetId, rooms);
     if (refusal) throw refusal;
     // A second tap, or another member's page that hadn't heard of the first one.
     if (sql.waiting.get(playerId, targetId, roomCode, now() - INVITATION_LIFE)) return c.json({ sent: true });
@@ -136,14 +142,14 @@ export function registerInvitations(
     const row = find(playerId, c.req.param('id'));
     const isMine = row && (action === 'cancel' ? row.senderId : row.targetId) === playerId;
     if (!isMine) throw new Refusal(404, 'Cette invitation n’est plus disponible.');
-    const room = rooms.find(row.code);
+    const room = roomOf(row);
     const state = stateOf(row, room);
     // An answer whose reply got lost is given again.
     const answer = ({ accept: 'accepted', decline: 'declined', cancel: 'cancelled' } as const)[action];
     if (state !== answer && state !== 'pending' && state !== 'unavailable') {
       throw new Refusal(409, 'Cette invitation n’est plus disponible.');
     }
-    const refusal = room && !participantOf(room, playerId) ? entryRefusal(room, playerId) : undefined;
+    const refusal = room && !participantOf(room, playerId) ? entryRefusal(room, playerId, rooms) : undefined;
     // The game that keeps the player out may be over before the invitation is.
     if (action === 'accept' && refusal?.details.code === 'room-playing') throw refusal;
     sql.answer.run(answer, row.id);

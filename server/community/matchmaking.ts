@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
+import { isKeptApart } from '../rooms/kept-apart';
 import { enter } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
@@ -9,7 +10,6 @@ import { isAttended, isAway, isFull, participantOf, type RoomRecord } from '../r
 import { namedRefusal } from '../rooms/refusals';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Services } from '../services';
-import { isKeptApart } from './kept-apart';
 import { ownSalons } from './own-salons';
 
 const SECOND = 1000;
@@ -136,7 +136,7 @@ export function createMatchmaking(services: Services): Matchmaking {
   const enterRoom = (code: string, { playerId, wishes }: Search) =>
     settleIn(rooms, playerId, () =>
       rooms.change(code, (room, time) => {
-        enter(room, { ...personOf(playerId), awaited: true }, time);
+        enter(room, { ...personOf(playerId), awaited: true }, time, rooms);
         const language = commonLanguage(room.discovery!.language, wishes.language);
         room.discovery = { ...room.discovery!, language };
       }),

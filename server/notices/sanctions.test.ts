@@ -69,6 +69,8 @@ it('sends whoever is banned away with the reason, and keeps a seat for whoever w
   await cy.post(`/v1/rooms/${waiting}/join`);
   publish('sanctions', [ban(cy)]);
   expect((await dee.get(`/v1/rooms/${waiting}/presence`)).data.members).toHaveLength(1);
+  const cyAgain = await player(origin, 'Cy again');
+  expect((await cyAgain.post(`/v1/rooms/${waiting}/join`)).data).toMatchObject({ code: 'code-replaced' });
 });
 
 it('lets nobody who is banned ask for a friendship, nor show a new name in an earlier request', async () => {

@@ -48,6 +48,6 @@ export function registerEntrance(services: Services): void {
     const id = c.get('playerId');
     const room = rooms.find(codeOf(c));
     if (!room || !(participantOf(room, id) || seatOf(room.game, id))) throw namedRefusal('room-gone');
-    return c.json({ canReturn: !!participantOf(room, id) || !entryRefusal(room, id) });
+    return c.json({ canReturn: !!participantOf(room, id) || !entryRefusal(room, id, rooms) });
   });
 }

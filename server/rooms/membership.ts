@@ -1,6 +1,8 @@
 import { normalizeConversation } from '../../shared/conversation';
 import type { SalonProposal } from '../../shared/protocol/room';
+import type { Relations } from '../community/relations';
 import { Refusal } from '../core/http';
+import { isKeptApart } from './kept-apart';
 import { clearDesertedTable, replacePlayer, withdraw } from './play';
 import {
   humansOf,
@@ -21,11 +23,17 @@ import { dropProposal } from './salons';
 
 export type Person = Pick<Participant, 'id' | 'name' | 'avatar' | 'avatarRevision' | 'awaited'>;
 
-/** Why this player may not enter now, or nothing. */
-export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined {
+/** Why this player may not enter now, or nothing. Every way into a room asks here. */
+export function entryRefusal(
+  room: RoomRecord,
+  id: string,
+  relations: Pick<Relations, 'isBlocked'>,
+): Refusal | undefined {
   if (room.excludedIds.includes(id)) return namedRefusal('room-moderated');
   const seat = isRunning(room.game) ? seatOf(room.game, id) : undefined;
   if (seat?.withdrawn) return namedRefusal('tournament-left');
+  // Whoever has blocked somebody isn't disturbed at the table, and whoever comes doesn't learn why.
+  if (!seat && isKeptApart(relations, room, id)) return namedRefusal('room-closed');
   const isExpected = room.entryRequests.some(({ userId, state }) => userId === id && state === 'accepted');
   if (!room.admission.open && !isExpected) return namedRefusal('room-closed');
   if (isRunning(room.game) && !seat) return namedRefusal('room-playing');
@@ -34,9 +42,14 @@ export function entryRefusal(room: RoomRecord, id: string): Refusal | undefined 
 }
 
 /** Entering is repeatable: for a member it changes nothing. */
-export function enter(room: RoomRecord, person: Person, now: number): void {
+export function enter(
+  room: RoomRecord,
+  person: Person,
+  now: number,
+  relations: Pick<Relations, 'isBlocked'>,
+): void {
   if (participantOf(room, person.id)) return;
-  const refusal = entryRefusal(room, person.id);
+  const refusal = entryRefusal(room, person.id, relations);
   if (refusal) throw refusal;
   room.participants = [...room.participants, person];
   room.away = { ...room.away, [person.id]: now };
@@ -75,6 +88,11 @@ export function leave(room: RoomRecord, id: string): void {
   remove(room, id);
 }
 
+/** Whoever is thrown out knows the code, and could come back by it as somebody else. */
+export function renewCode(room: RoomRecord): void {
+  room.inviteCode = '';
+}
+
 export function exclude(room: RoomRecord, id: string): void {
   const person = participantOf(room, id);
   if (!person) throw new Refusal(409, 'Ce joueur a déjà quitté le salon.');
@@ -82,8 +100,7 @@ export function exclude(room: RoomRecord, id: string): void {
   if (!person.bot) {
     withdraw(room, id);
     room.excludedIds = [...room.excludedIds, id];
-    // Whoever was shut out knows the old code and could come back as somebody else.
-    room.inviteCode = '';
+    renewCode(room);
   }
   remove(room, id);
 }

@@ -15,4 +15,4 @@ export function settleIn(rooms: Rooms, id: string, newRoom: () => RoomRecord): R
 }
 
 export const joinRoom = (rooms: Rooms, person: Person, code: string): RoomRecord =>
-  settleIn(rooms, person.id, () => rooms.change(code, (room, now) => enter(room, person, now)));
+  settleIn(rooms, person.id, () => rooms.change(code, (room, now) => enter(room, person, now, rooms)));

@@ -54,7 +54,7 @@ it('goes on for everybody while the first who looks on has to wait', () => {
   rooms.listen(code, host.id, new PassThrough(), { network: 'busy' });
   const request = { id: 'r', userId: 'cleo', name: 'Cléo', state: 'pending' as const, sessionId: '' };
   rooms.change(code, (room, now) => {
-    enter(room, { id: 'bo', name: 'Bo' }, now);
+    enter(room, { id: 'bo', name: 'Bo' }, now, rooms);
     room.entryRequests = [{ ...request, expiresAt: now + 1000 }];
   });
   rooms.listen(code, 'bo', new PassThrough(), { network: 'free' });

@@ -12,7 +12,7 @@ import { NO_RULES, type TalkRules } from './talk/rules';
 import { broadcast, dismiss, publish, send, viewFor, voiceList } from './telling';
 import { restoreRooms, startUpkeep } from './upkeep';
 
-export interface Rooms {
+export interface Rooms extends Pick<TalkRules, 'isBlocked'> {
   find(code: string): RoomRecord | undefined;
   /** The room that newcomers enter with this code. */
   findByInvite(inviteCode: string): RoomRecord | undefined;
@@ -65,6 +65,7 @@ export function createRooms(
   startUpkeep(rooms);
 
   return {
+    isBlocked: talkRules.isBlocked,
     find: (code) => byCode.get(code)?.record,
     all: function* () {
       for (const { record } of byCode.values()) yield record;

@@ -1,4 +1,5 @@
 import type { Services } from '../services';
+import { leave, renewCode } from './membership';
 import { leaveRoom } from './moving';
 import { replacePlayer } from './play';
 import { isQualified, seatOf } from './record';
@@ -25,11 +26,12 @@ export function followSanctions({ sanctions, rooms, timers }: Services): void {
     const { game } = rooms.find(code)!;
     const hasSeat = isQualified(game, id);
     rooms.dismiss(id, reason, hasSeat);
-    if (!hasSeat) {
-      leaveRoom(rooms, id);
-      return;
-    }
-    if (!seatOf(game, id)!.bot) rooms.change(code, (room) => replacePlayer(room, id));
+    rooms.change(code, (room) => {
+      renewCode(room);
+      if (!hasSeat) leave(room, id);
+      else if (!seatOf(game, id)!.bot) replacePlayer(room, id);
+    });
+    if (!hasSeat) return;
     timers.after(SECOND_THOUGHT, () => {
       if (sanctions.isBanned(id) && rooms.whereIs(id) === code) leaveRoom(rooms, id);
     });

@@ -1,5 +1,5 @@
-import { humansOf, type RoomRecord } from '../rooms/record';
-import type { Relations } from './relations';
+import type { Relations } from '../community/relations';
+import { humansOf, type RoomRecord } from './record';
 
 /** Whether the player would meet somebody in this room whom one of the two has blocked. */
 export const isKeptApart = (
