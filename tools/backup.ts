@@ -13,7 +13,7 @@ import {
   statSync,
 } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
-import { saveStore, sizeOfStore, storeFile } from '../server/core/database';
+import { checkStore, saveStore, sizeOfStore, storeFile } from '../server/core/database';
 import { dataFolder } from '../server/settings';
 
 const MEGABYTE = 1e6;
@@ -40,6 +40,16 @@ function seriesOf(folder: string, ending = ''): string[] {
     .sort((one, other) => madeAt(other) - madeAt(one));
 }
 
+/** Whether nobody writes this copy any more: its name ends with the process that does. */
+function isAbandoned(unfinished: string): boolean {
+  try {
+    process.kill(Number(unfinished.split('.').pop()), 0);
+    return false;
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code !== 'EPERM';
+  }
+}
+
 const remove = (paths: string[]) => {
   for (const path of paths) rmSync(path, { recursive: true, force: true });
 };
@@ -48,19 +58,25 @@ function backUp(data: string, folder: string, kept: number): void {
   if (existsSync(folder)) throw new Error(`${folder} exists already: each backup takes a new folder.`);
   mkdirSync(dirname(folder), { recursive: true });
   // What breaks off halfway must not look like a backup, nor keep the room that it took.
-  remove(seriesOf(folder, '\\.unfinished'));
+  const unfinished = `${folder}.unfinished.${process.pid}`;
+  remove([unfinished, ...seriesOf(folder, '\\.unfinished(\\.\\d+)?').filter(isAbandoned)]);
   requireRoom(data, dirname(folder));
-  const unfinished = `${folder}.unfinished`;
+  let players: number;
   try {
     mkdirSync(unfinished);
     saveStore(data, unfinished);
     cpSync(join(data, 'published'), join(unfinished, 'published'), { recursive: true });
+    players = checkStore(unfinished);
     renameSync(unfinished, folder);
   } finally {
     remove([unfinished]);
   }
-  console.log(`The data of ${data} are saved in ${folder}`);
-  remove(seriesOf(folder).slice(kept));
+  console.log(`The data of ${data} are saved in ${folder}, with ${players} players`);
+  remove(
+    seriesOf(folder)
+      .filter((other) => other !== folder)
+      .slice(kept - 1),
+  );
 }
 
 const [target, kept = 'Infinity'] = process.argv.slice(2);

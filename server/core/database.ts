@@ -121,6 +121,18 @@ export function saveStore(folder: string, target: string): void {
   store.close();
 }
 
+/** Reads a copy from end to end, or throws if it isn't whole. Returns how many players it knows. */
+export function checkStore(folder: string): number {
+  const store = openExisting(folder);
+  try {
+    if (store.pragma('quick_check(1)', { simple: true }) !== 'ok')
+      throw new Error(`The copy in ${folder} is damaged.`);
+    return store.prepare('SELECT count(*) FROM players').pluck().get() as number;
+  } finally {
+    store.close();
+  }
+}
+
 /** The most bytes that a copy of the database takes. */
 export function sizeOfStore(folder: string): number {
   const store = openExisting(folder);

@@ -43,7 +43,7 @@ elif [ -d "$program-leaving" ]; then
   mv -T "$program-leaving" "$program"
 fi
 # One that ended before it had replaced the data has left copies, and the database a second name.
-rm -rf "$data"/coming{,.unfinished}
+rm -rf "$data"/coming{,.unfinished*}
 for copy in "$data"/*/korvane.sqlite; do
   [ ! "$copy" -ef "$data/korvane.sqlite" ] || rm -rf "${copy%/*}"
 done
