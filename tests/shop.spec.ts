@@ -90,6 +90,15 @@ test('an object is bought, paid for, put into the salon and still there after a 
   await page.getByRole('button', { name: 'Obtenir et équiper' }).click();
   await expect(page.getByText('Les objets du pack sont équipés.')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Mon univers' })).toBeVisible();
+
+  // It belongs to the account, and whoever signs out has it no longer, however often the page has met this library.
+  const seats = () => page.evaluate(() => JSON.parse(localStorage.getItem('korvane.v1')!).salon.furniture);
+  expect(await seats()).toBe('atelier-seats-06');
+  await page.goto('/#account');
+  await page.getByRole('button', { name: 'Se déconnecter', exact: true }).click();
+  await page.getByRole('heading', { name: 'Retrouvez votre compte' }).waitFor();
+  await page.goto('/#salon');
+  await expect.poll(seats).toBe('none');
 });
 
 test('an order shows at its object and its pack until the payment is settled, which takes no notice', async ({

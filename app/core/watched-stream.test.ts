@@ -48,3 +48,12 @@ test.each([
   await vi.advanceTimersByTimeAsync(1);
   expect(ended).toHaveBeenCalled();
 });
+
+test('an answer that says only that nothing has changed is handed on', async () => {
+  const unchanged = new Response(null, { status: 304 });
+  // Browsers give it an empty body, and take none for another answer like it.
+  vi.stubGlobal('fetch', async () =>
+    Object.defineProperty(unchanged, 'body', { value: new Blob().stream() }),
+  );
+  expect((await fetchWatched('/', {})).status).toBe(304);
+});

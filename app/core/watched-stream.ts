@@ -3,6 +3,9 @@ const LONGEST_SILENCE = 25_000;
 /** Bytes a second that go out on a very bad line. */
 const SLOWEST_LINE = 10_000;
 
+/** To such an answer there is nothing more to hear, and no browser takes another body for it than the one that it has. */
+const WITHOUT_BODY = [204, 205, 304];
+
 const sizeOf = (body: RequestInit['body']) => (body instanceof Blob ? body.size : String(body ?? '').length);
 
 /**
@@ -31,7 +34,11 @@ export async function fetchWatched(
     stop();
     throw error;
   });
-  const body = response.body?.pipeThrough(
+  if (!response.body || WITHOUT_BODY.includes(response.status)) {
+    stop();
+    return response;
+  }
+  const body = response.body.pipeThrough(
     new TransformStream<Uint8Array, Uint8Array>({
       start: () => listen(),
       transform(chunk, controller) {
@@ -41,6 +48,5 @@ export async function fetchWatched(
       flush: stop,
     }),
   );
-  if (!body) stop();
-  return body ? new Response(body, response) : response;
+  return new Response(body, response);
 }

@@ -68,21 +68,25 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('what a server published once is there after a reload without network', async () => {
+test('what a server published once holds on the next visit, and is there without network too', async () => {
   const first = await openPage();
   expect(first.ids()).not.toContain(TABLE);
   await first.libraryReady();
   expect(first.ids()).toEqual(['furniture-oak', ...OBJECT_MODELS.map((model) => model.id)]);
   expect(first.getLibraryContext().confirmed).toBe(true);
 
-  published = undefined;
   const second = await openPage();
-  expect(second.libraryModel(TABLE)).toMatchObject({
+  await second.libraryReady();
+  expect(second.getLibraryContext().confirmed).toBe(true);
+
+  published = undefined;
+  const offline = await openPage();
+  expect(offline.libraryModel(TABLE)).toMatchObject({
     tools: { exposure: { allowed: true } },
     availability: 'free',
   });
-  await second.libraryReady();
-  expect(second.getLibraryContext().confirmed).toBe(false);
+  await offline.libraryReady();
+  expect(offline.getLibraryContext().confirmed).toBe(false);
   expect(requests.at(-1)!.headers['If-None-Match']).toBe(`"${'b'.repeat(64)}"`);
 });
 
