@@ -81,7 +81,7 @@ export function openStore(folder: string, mergeEvery = MERGE_EVERY): Store {
     store.close();
     throw new StartError(
       `The data in ${folder} are those of a newer version of this program, which alone may change them. This one ` +
-        'needs a backup from before.',
+        'needs a backup from before: on an installed server, server/deploy/exchange.sh names those that there are.',
     );
   }
   beginAsWrites(store);

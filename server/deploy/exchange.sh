@@ -35,13 +35,67 @@ exec 9< "$(dirname "$program")"
 flock -n 9 || refuse 'Another exchange is under way.'
 start() { systemctl start korvane 9<&-; }
 
-# An exchange that ended between two moves has left the version that was in use as "-leaving".
-if [ -d "$program-leaving" ] && [ -d "$program" ]; then
-  rm -rf "$program-before"
-  mv -T "$program-leaving" "$program-before"
-elif [ -d "$program-leaving" ]; then
-  mv -T "$program-leaving" "$program"
-fi
+# Whether the version in this folder would change the data in folder $1: they are the "same", "older", or "newer" than
+# it can read.
+fit() { npm run --silent fit "$1"; }
+# The data that were replaced and that it can read, the latest first.
+readable() {
+  ls -t "$data"/before-*/korvane.sqlite "$data-before/korvane.sqlite" 2> /dev/null | while read -r file; do
+    fit "${file%/*}" 2> /dev/null | grep -qE 'same|older' && echo "${file%/*}"
+  done
+}
+
+# Opens the database of a killed server, which merges its log. Under the same name that would get into the next database
+# and damage it. A backup under way holds it up.
+merge_log() {
+  for _ in {1..100}; do
+    [ -e "$data/korvane.sqlite" ] && [ -e "$data/korvane.sqlite-wal" ] || return 0
+    fit "$data" &> /dev/null
+  done
+  echo 'The log of the database could not be merged. Is a backup under way?' >&2
+  return 1
+}
+# Takes the data in folder $1 into use. Those that were stay in a new folder whose name begins with $2.
+take_data() {
+  local former
+  former=$data/$2-$(date +%F-%H.%M.%S.%2N)
+  merge_log && chown -R --reference="$data" "$1" && mkdir -m 700 "$former" || return 1
+  [ ! -e "$data/korvane.sqlite" ] || ln "$data/korvane.sqlite" "$former" || return 1
+  [ ! -e "$data/published" ] || cp -a "$data/published" "$former" || return 1
+  sync
+  mv -T "$1/korvane.sqlite" "$data/korvane.sqlite" || return 1
+  former_data=$former
+  rm -f "$data"/korvane.sqlite-*
+  cp -a --remove-destination "$1/published" "$data" && rm -rf "$1"
+  sync
+}
+
+# Moves the program's folder with ending $1 to where none has ending $2.
+move() { [ ! -d "$program$1" ] || [ -d "$program$2" ] || mv -T "$program$1" "$program$2"; }
+# Takes this version into use. The one that was is "-before" from then on, and the one before that "-leaving" until this
+# one has answered.
+take_program() {
+  origin=$tree
+  [ "$tree" != "$program-before" ] || origin=$program-leaving
+  move -before -leaving && move '' -before && mv -T "$origin" "$program" && taken=1
+}
+# Puts back what an exchange has moved. No version stands in the program's place while the data change that it would
+# otherwise change itself, or couldn't read.
+come_back() {
+  if [ ! -d "$program" ]; then
+    move -leaving -before
+    cd "$program-before" || return 1
+    [ "$former_data" ] || [ "$(fit "$data")" != newer ] || former_data=$(readable | head -n 1)
+  fi
+  [ ! "$former_data" ] || take_data "$former_data" failed || return 1
+  move -before ''
+  move -leaving -before
+}
+
+# What the exchange has done so far, and may have to undo.
+former_data=
+taken=
+
 # One that ended before it had replaced the data has left copies, and the database a second name.
 rm -rf "$data"/coming{,.unfinished*}
 for copy in "$data"/*/korvane.sqlite; do
@@ -50,12 +104,14 @@ done
 # Earlier forms of this script took the data away for a moment.
 [ -e "$data/korvane.sqlite" ] || [ ! -d "$data-leaving" ] || mv -T "$data-leaving" "$data" || exit 1
 [ -d "$data" ] || refuse "There is no folder $data. The server makes it when it starts."
+come_back || exit 1
+former_data=
+rm -rf "$program-leaving"
 
 [ $# -le 1 ] || refuse 'Name one folder of data.'
 backup=${1:+$(realpath -e "$1")} || exit 1
 case $tree in
-  "$program") [ "$backup" ] || refuse "This version is in use. A new one is put into $program-new, and started from there." ;;
-  "$program"-*) ;;
+  "$program" | "$program"-*) ;;
   *) refuse "Put this version into $program-new, and start it from there." ;;
 esac
 
@@ -76,16 +132,18 @@ elif [ "$tree" != "$program" ]; then
   cp -a "$program/dist" . && NODE_ENV=production nice npm ci && nice npm run build || refuse 'Nothing has changed: this version could not be built.'
 fi
 
-# Whether this version would change the data in a folder: they are the "same", "older", or "newer" than it can read.
-fit() { npm run --silent fit "$1"; }
 fit=$(fit "${backup:-$data}") || exit 1
 if [ "$fit" = newer ]; then
   echo "A newer version has changed the data in ${backup:-$data}. This one needs a backup from before that, or:"
-  for copy in "$data"/before-* "$data-before"; do
-    fit "$copy" 2> /dev/null | grep -qE 'same|older' && echo "$0 $copy"
-  done
+  readable | while read -r copy; do printf '%q %q\n' "$tree/server/deploy/exchange.sh" "$copy"; done
   exit 1
 fi >&2
+if [ "$tree" != "$program" ]; then
+  # The way back is this script too.
+  cp server/deploy/exchange.sh "$program/server/deploy/"
+elif [ ! "$backup" ]; then
+  refuse "This version is in use. A new one is put into $program-new, and started from there."
+fi
 
 answers() {
   local scheme=http host port
@@ -105,42 +163,9 @@ answers() {
   done
   return 1
 }
-
-# Opens the database of a killed server, which merges its log. Under the same name that would get into the next database
-# and damage it. A backup under way holds it up.
-merge_log() {
-  for _ in {1..100}; do
-    [ -e "$data/korvane.sqlite" ] && [ -e "$data/korvane.sqlite-wal" ] || return 0
-    fit "$data" &> /dev/null
-  done
-  echo 'The log of the database could not be merged. Is a backup under way?' >&2
-  return 1
-}
-# Takes the data in folder $1 into use. Those that were stay in folder $2.
-take_data() {
-  merge_log && chown -R --reference="$data" "$1" && mkdir -m 700 "$2" || return 1
-  [ ! -e "$data/korvane.sqlite" ] || ln "$data/korvane.sqlite" "$2" || return 1
-  [ ! -e "$data/published" ] || cp -a "$data/published" "$2" || return 1
-  sync -f "$data"
-  mv -T "$1/korvane.sqlite" "$data/korvane.sqlite" || return 1
-  former_data=$2
-  rm -f "$data"/korvane.sqlite-*
-  cp -a --remove-destination "$1/published" "$data" && rm -rf "$1"
-}
-# Takes the version in folder $1 into use. The one that was stays in folder $2.
-take_program() {
-  mv -T "$program" "$program-leaving" && mv -T "$1" "$program" && mv -T "$program-leaving" "$2" && former_program=$2
-}
-former_program=
-former_data=
-
 exchange() {
-  [ ! -d "$data/coming" ] || take_data "$data/coming" "$data/before-$reason-$now" || return 1
-  [ "$tree" != "$program" ] || return 0
-  # The way back is this script too.
-  cp server/deploy/exchange.sh "$program/server/deploy/"
-  [ "$tree" = "$program-before" ] || rm -rf "$program-before"
-  take_program "$tree" "$program-before"
+  [ ! -d "$data/coming" ] || take_data "$data/coming" before-$reason || return 1
+  [ "$tree" = "$program" ] || take_program
 }
 list_former() {
   echo 'Besides what is in use there are, until you delete them:'
@@ -149,17 +174,19 @@ list_former() {
 
 reason=update
 [ ! "$backup" ] || reason=restore
-now=$(date +%F-%H.%M.%S.%2N)
 # After a power cut the new version has to be complete.
 sync
 # From here on a terminal that closes leaves nothing half done.
 trap '' HUP INT TERM PIPE
+echo "The game closes for a moment. If this breaks off, systemctl start korvane opens it again, or else the same command,
+or else $program-before/server/deploy/exchange.sh"
 systemctl stop korvane || refuse 'Nothing has changed: the server could not be stopped.'
 # A version that changes the database works on a copy, since the former one can't read it afterwards.
 if [ "$backup" ] || [ "$fit" = older ]; then
   KORVANE_DATA=${backup:-$data} npm run --silent backup "$data/coming" > /dev/null || { start; refuse 'Nothing has changed.'; }
 fi
 if exchange && start && answers; then
+  rm -rf "$program-leaving"
   # What earlier updates replaced has gone on in what this one has.
   [ ! "$former_data" ] || [ "$reason" != update ] ||
     find "$data" -maxdepth 1 -name 'before-update-*' ! -path "$former_data" -exec rm -rf {} +
@@ -170,10 +197,8 @@ fi
 
 systemctl stop korvane
 journalctl -u korvane -n 20 -o cat --no-pager
-# Nothing has taken its place: the new version may have a disk of its own, which can't move.
-[ -d "$program" ] || mv -T "$program-leaving" "$program"
-[ ! "$former_program" ] || take_program "$former_program" "$tree"
-[ ! "$former_data" ] || take_data "$former_data" "$data/failed-$now"
+[ ! "$taken" ] || mv -T "$program" "$origin"
+come_back
 rm -rf "$data/coming"
 start
 answers || echo 'What was in use before does not answer either: journalctl -u korvane'

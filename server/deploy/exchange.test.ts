@@ -9,6 +9,7 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs';
 import { createServer } from 'node:http';
@@ -82,12 +83,19 @@ const FAKES = {
     esac`,
 };
 
-/** Ends the script before one of its commands after the server has stopped, as a power cut does. */
+/**
+ * Ends the script before one of its commands after the server has stopped, as a power cut does; what it removes is
+ * gone by half then.
+ */
 const endBefore = (command: number) => `
   [[ $0 != */exchange.sh ]] || set -T
+  halve() { for path; do command rm -f "$path"/{steps,korvane.sqlite}; done; }
   trap '
-    [[ $BASH_COMMAND != "systemctl stop"* ]] || commands=0
-    [[ ! $commands || $BASH_COMMAND != @(mv|ln|cp|rm|start|answers)* ]] || (( ++commands != ${command} )) || kill -9 $$
+    [[ $BASH_COMMAND != "systemctl stop"* ]] || commands=\${commands:-0}
+    [[ ! $commands || $BASH_COMMAND != @(mv|ln|cp|rm|start|answers)* ]] || (( ++commands != ${command} )) || {
+      [[ $BASH_COMMAND != "rm -rf"* ]] || eval "halve \${BASH_COMMAND#rm -rf}"
+      kill -9 $$
+    }
   ' DEBUG`;
 
 async function freePort(): Promise<number> {
@@ -100,7 +108,7 @@ async function freePort(): Promise<number> {
 
 /** A machine on which the version "one" is in use, in tiny folders. */
 async function openMachine() {
-  const root = mkdtempSync(join(tmpdir(), 'korvane-exchange-'));
+  const root = mkdtempSync(join(tmpdir(), 'korvane échange '));
   const port = String(await freePort());
   const at = (...path: string[]) => join(root, ...path);
   const write = (path: string, text: string) => {
@@ -109,7 +117,7 @@ async function openMachine() {
   };
   const read = (path: string) => readFileSync(at(path), 'utf8');
   for (const [name, script] of Object.entries(FAKES)) {
-    write(`bin/${name}`, `#!/bin/bash\ndata=${at('lib/korvane')}\ncd "${root}"\n${script}\n`);
+    write(`bin/${name}`, `#!/bin/bash\ndata="${at('lib/korvane')}"\ncd "${root}"\n${script}\n`);
     chmodSync(at('bin', name), 0o755);
   }
   const env = { PATH: `${at('bin')}:${process.env.PATH}`, PORT: port, BASH_ENV: at('bash') };
@@ -150,14 +158,27 @@ async function openMachine() {
     /** Runs the script that stands in this folder. */
     exchange: (folder: string, ...args: string[]) =>
       promisify(execFile)(at('opt', folder, 'server/deploy/exchange.sh'), args, { env }),
+    /** Runs a line that the script has printed. */
+    paste: (line: string) => promisify(execFile)('bash', ['-c', line], { env }),
     /** The server may only just begin. */
     play: (move: string) => vi.waitFor(() => fetch(`http://${HOST}:${port}/${move}`), 60_000),
+    /** Whether the service answers after the machine has started anew. */
+    opens: async () => {
+      systemctl('stop');
+      systemctl('start');
+      const state = () =>
+        execFileSync('systemctl', ['show', 'korvane', '--property=ActiveState'], { env, encoding: 'utf8' });
+      for (;;) {
+        if (await fetch(`http://${HOST}:${port}/health`).catch(() => undefined)) return true;
+        if (state().trim() === 'failed') return false;
+      }
+    },
     versions: () => readdirSync(at('opt')).map((folder) => `${folder} ${read(`opt/${folder}/name`)}`),
   };
 }
 
 it('exchanges versions and data for ever, and goes back by itself', async () => {
-  const { at, write, read, put, save, exchange, play, versions, played } = await openMachine();
+  const { at, write, read, put, save, exchange, paste, play, versions, played } = await openMachine();
   let former = 'one';
   for (const name of ['two', 'three', 'four']) {
     put('korvane-new', name);
@@ -173,7 +194,7 @@ it('exchanges versions and data for ever, and goes back by itself', async () => 
   write('opt/korvane-new/broken', '');
   await expect(exchange('korvane-new')).rejects.toThrow('everything is as it was before');
   await play('b');
-  expect(versions()).toEqual(['korvane four', 'korvane-new broken']);
+  expect(versions()).toEqual(['korvane four', 'korvane-before three', 'korvane-new broken']);
   expect(played()).toEqual(['korvane ab', 'korvane/failed a']);
 
   rmSync(at('opt/korvane-new'), { recursive: true });
@@ -204,11 +225,15 @@ it('exchanges versions and data for ever, and goes back by itself', async () => 
     'korvane/failed a',
   ]);
 
-  // The former version can't read these data, and says which ones it can.
+  // The former version can't read these data, and says which ones it can, the latest first.
+  save('lib/korvane/before-restore-2026', 'old');
+  utimesSync(at('lib/korvane/before-restore-2026/korvane.sqlite'), 0, 0);
   const refusal: string = await exchange('korvane-before').catch(({ stderr }) => stderr);
   const offers = refusal.trim().split('\n').slice(1);
-  expect(offers).toEqual([expect.stringContaining('before-update')]);
-  await exchange('korvane-before', offers[0]!.split(' ')[1]!);
+  expect(offers).toEqual(
+    ['before-update', 'before-restore-2026'].map((name) => expect.stringContaining(name)),
+  );
+  await paste(offers[0]!);
   expect(versions()).toEqual(['korvane five', 'korvane-before six']);
   expect(played()[0]).toBe('korvane abc');
 });
@@ -290,4 +315,41 @@ it('starts nothing that would lose something, and goes on from what earlier form
   await exchange('korvane-new');
   expect(versions()).toEqual(['korvane three', 'korvane-before two']);
   expect(played()).toEqual(['korvane a', 'korvane-leaving old', 'korvane/before-update a']);
+});
+
+/** What is done to a machine on which "two" has come after "one" and changed the data, and more than its commands. */
+const CUT_OFF: [string, commands: number, folder: string, data?: string][] = [
+  ['a version that fails', 31, 'korvane-new'],
+  ['the way back to the former version and its data', 17, 'korvane-before', 'before-update'],
+];
+it.each(CUT_OFF)('opens again after %s was cut off anywhere', async (_, commands, folder, data) => {
+  const endsBefore = async (command: number) => {
+    const { at, write, put, exchange, paste, play, opens, versions, played } = await openMachine();
+    put('korvane-new', 'two', 2);
+    await exchange('korvane-new');
+    await play('b');
+    put('korvane-new', 'three', 3);
+    write('opt/korvane-new/broken', '');
+    const order = readdirSync(at('lib/korvane')).filter((name) => data && name.startsWith(data));
+    const run = () =>
+      exchange(folder, ...order.map((name) => at('lib/korvane', name))).catch((error) => error);
+    write('bash', endBefore(command));
+    const { signal } = await run();
+    write('bash', '');
+
+    const place = `cut off before command ${command}`;
+    expect(versions().join(), place).toMatch(/one.*two|two.*one/);
+    if (!(await opens())) {
+      const { stderr } = await (existsSync(at('opt', folder))
+        ? run()
+        : exchange('korvane-before').catch((error) => error));
+      const [way] = /.*before-update.*/.exec(stderr) ?? [];
+      if (way) await paste(way);
+      expect(await opens(), place).toBe(true);
+    }
+    expect(played().join(), place).toContain(' ab');
+    return signal;
+  };
+  const ends = await Promise.all(Array.from({ length: commands }, (_, index) => endsBefore(index + 1)));
+  expect(ends.at(-1), 'the last command was reached').toBeFalsy();
 });
