@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { FriendAction, FriendList } from '../../shared/protocol/friends';
+import type { SocialNotices } from '../../shared/protocol/people';
 import { player, serve, type TestPlayer } from '../test-kit';
 
 let server: Awaited<ReturnType<typeof serve>>;
@@ -67,6 +68,23 @@ it('lets a player answer a real friend, however many strangers ask', async () =>
   await act(leo, 'decline', ana);
   await act(leo, 'request', ana);
   expect((await act(ana, 'accept', leo)).status).toBe(200);
+});
+
+it('leaves a newcomer’s friendship and invitation alone, however many neighbours come after', async () => {
+  await act(leo, 'request', ana);
+  await act(ana, 'accept', leo);
+  const { code } = (await leo.post('/v1/rooms')).data;
+  await leo.post('/v1/game-invitations', { targetId: ana.id, roomCode: code });
+  for (let stranger = 0; stranger < 21; stranger++)
+    await act(await player(server.origin, `Eve ${stranger}`), 'request', ana);
+  const { notifications } = (await ana.get<SocialNotices>('/v1/social-notifications')).data;
+  expect(notifications.filter(({ actor }) => actor.id === leo.id)).toMatchObject([
+    { type: 'game-invitation', active: true },
+    { type: 'friend-request' },
+  ]);
+  expect((await listsOf(ana)).incoming.split(','), 'the first of the neighbours gives way').not.toContain(
+    'Eve 0',
+  );
 });
 
 it('parts two players for good when one blocks the other, who cannot tell it from silence', async () => {

@@ -21,8 +21,7 @@ export function registerFriends(services: Services, notices: Notices): void {
   const limitRequests = playerLimit(timers, PLAYER.friendRequests);
   const limitBlocks = playerLimit(timers, PLAYER.blocks);
   const takePlace = strangersPlaces(services, (senderId, targetId) => {
-    relations.act('decline', targetId, senderId);
-    notices.dropBetween(senderId, targetId);
+    if (relations.act('decline', targetId, senderId)) notices.withdrawRequest(targetId, senderId);
   });
   /** Whoever is banned reaches nobody with a question, nor with a name taken since. */
   const listOf = (id: string): FriendList => {

@@ -59,15 +59,15 @@ export function registerInvitations(
     add: store.prepare(`INSERT INTO game_invitations VALUES (?, ?, ?, ?, 'pending', ?)`),
     answer: store.prepare('UPDATE game_invitations SET state = ? WHERE id = ?'),
     forget: store.prepare('DELETE FROM game_invitations WHERE created_at < ?'),
+    // Their notices go with them.
+    withdraw: store.prepare(`
+      DELETE FROM game_invitations WHERE sender_id = ? AND target_id = ? AND state = 'pending'`),
     dropBetween: store.prepare(`
       DELETE FROM game_invitations
       WHERE (sender_id, target_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`),
   };
   relations.onBlock((playerId, otherId) => void sql.dropBetween.run({ playerId, otherId }));
-  const takePlace = strangersPlaces(services, (playerId, otherId) => {
-    sql.dropBetween.run({ playerId, otherId });
-    notices.dropBetween(playerId, otherId);
-  });
+  const takePlace = strangersPlaces(services, (...asked) => void sql.withdraw.run(...asked));
 
   /** The room that the invitation leads to, for as long as its sender belongs there. */
   const roomOf = ({ code, senderId }: Row): RoomRecord | undefined => {

@@ -13,7 +13,8 @@ const KEPT_FOR = 30 * DAY;
 
 export interface Notices {
   add(playerId: string, type: SocialNotice['type'], actorId: string, invitationId?: string): void;
-  dropBetween(playerId: string, otherId: string): void;
+  /** The request for the player's friendship is taken back. */
+  withdrawRequest(playerId: string, actorId: string): void;
 }
 
 interface Row {
@@ -44,10 +45,9 @@ export function createNotices(store: Store, { now }: Pick<Timers, 'now'>, { onBl
   const drop = store.prepare(`
     DELETE FROM social_notices
     WHERE (player_id, actor_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
-  const dropBetween = (playerId: string, otherId: string) => void drop.run({ playerId, otherId });
-  onBlock(dropBetween);
+  onBlock((playerId, otherId) => void drop.run({ playerId, otherId }));
   return {
-    dropBetween,
+    withdrawRequest: (playerId, actorId) => void replace.run(playerId, actorId, 'friend-request'),
     add: (playerId, type, actorId, invitationId) => {
       forget.run(now() - KEPT_FOR);
       replace.run(playerId, actorId, type);
