@@ -29,7 +29,7 @@ export function mascotHint(): string {
 /** Who comes back to a hand that a robot plays learns first how to have it again. */
 export const tableHint = (game: GameView, me: string): string =>
   canReclaimTurn()
-    ? 'Un robot joue votre main depuis votre absence. Touchez « Reprendre » pour jouer de nouveau.'
+    ? 'Un robot joue votre main pendant votre absence. Touchez « Reprendre » pour jouer de nouveau.'
     : gameGuidance(game, me);
 
 /** One sentence for the player's present situation. */

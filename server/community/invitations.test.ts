@@ -66,6 +66,7 @@ it('goes with time, with the last place and with the room', async () => {
 });
 
 it('outlasts the game that keeps the player out', async () => {
+  await ana.say(code, { type: 'configureRoom', capacity: 3 });
   await invite(ana, leo);
   const [invitation] = await invitationsOf(leo);
   await ana.say(code, { type: 'addBot' });

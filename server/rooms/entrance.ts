@@ -1,12 +1,13 @@
+import type { Context } from 'hono';
 import { newcomersLimit } from '../accounts/regulars';
-import { body } from '../core/http';
+import { body, type Env } from '../core/http';
 import { NETWORK } from '../core/limits';
 import type { Services } from '../services';
 import { codeOf, showRoom } from './access';
 import { entryRefusal } from './membership';
 import { joinRoom, settleIn } from './moving';
 import { newRoom, newRoomInput } from './new-room';
-import { participantOf, seatOf } from './record';
+import { participantOf, type RoomRecord, seatOf } from './record';
 import { namedRefusal } from './refusals';
 import { requireDecks } from './waiting';
 import { wrongCodes } from './wrong-codes';
@@ -28,26 +29,37 @@ export function registerEntrance(services: Services): void {
     return showRoom(c, services, settleIn(rooms, id, add));
   });
 
-  api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
+  /** The room that the code leads the player to. Trying out codes is slowed down. */
+  const roomBehind = (c: Context<Env>): RoomRecord => {
     const id = c.get('playerId');
-    sanctions.requirePlay(id);
     const code = codeOf(c);
     const known = rooms.find(code);
-    if (known && participantOf(known, id)) return showRoom(c, services, known);
+    if (known && participantOf(known, id)) return known;
     tries.check(c);
     // Whoever has a seat in the tournament, or was shut out, is known by the room's own code.
     const isKnown = known && (seatOf(known.game, id) || known.excludedIds.includes(id));
     const room = isKnown ? known : rooms.findByInvite(code);
-    if (room) return showRoom(c, services, joinRoom(rooms, profiles.personOf(id), room.code));
+    if (room) return room;
     if (known) throw namedRefusal('code-replaced');
     tries.note(c);
     throw namedRefusal('room-missing');
+  };
+
+  api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
+    const id = c.get('playerId');
+    sanctions.requirePlay(id);
+    const room = roomBehind(c);
+    const isMember = participantOf(room, id);
+    return showRoom(c, services, isMember ? room : joinRoom(rooms, profiles.personOf(id), room.code));
   });
 
+  // Whoever waits for the end of a game asks again and again, and is no member for that.
   api.get('/v1/rooms/:code/status', requirePlayer, (c) => {
     const id = c.get('playerId');
-    const room = rooms.find(codeOf(c));
-    if (!room || !(participantOf(room, id) || seatOf(room.game, id))) throw namedRefusal('room-gone');
-    return c.json({ canReturn: !!participantOf(room, id) || !entryRefusal(room, id, rooms) });
+    const room = roomBehind(c);
+    const refusal = participantOf(room, id) ? undefined : entryRefusal(room, id, rooms);
+    const code = refusal?.details.code;
+    if (code === 'room-moderated') throw refusal;
+    return c.json({ canReturn: !refusal, isPlaying: code === 'room-playing' });
   });
 }

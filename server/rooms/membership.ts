@@ -36,8 +36,9 @@ export function entryRefusal(
   if (!seat && isKeptApart(relations, room, id)) return namedRefusal('room-closed');
   const isExpected = room.entryRequests.some(({ userId, state }) => userId === id && state === 'accepted');
   if (!room.admission.open && !isExpected) return namedRefusal('room-closed');
-  if (isRunning(room.game) && !seat) return namedRefusal('room-playing');
+  // The end of a game gives nobody a place at a full table.
   if (isFull(room, id)) return namedRefusal('room-full');
+  if (isRunning(room.game) && !seat) return namedRefusal('room-playing');
   return undefined;
 }
 

@@ -46,7 +46,7 @@ export interface Replies {
     '/v1/room-admissions': { requests: OwnRequest[] };
     [search: `/v1/room-directory?${string}`]: DirectoryPage;
     [room: `/v1/rooms/${string}/presence`]: Room;
-    [leftRoom: `/v1/rooms/${string}/status`]: { canReturn?: boolean };
+    [room: `/v1/rooms/${string}/status`]: { canReturn?: boolean; isPlaying?: boolean };
     '/v1/social-notifications': SocialNotices;
     '/v1/support': Support;
     '/v1/sync': SyncSnapshot;

@@ -1,5 +1,6 @@
 import { registerActions } from '../../core/actions';
 import { api } from '../../core/api';
+import { tellFailure } from '../../core/failure';
 import { hub } from '../../core/hub';
 import type { Invitation } from '../../core/invitations';
 import { native } from '../../core/native';
@@ -7,17 +8,19 @@ import { serverUrl } from '../../core/server';
 import { codeOf } from '../../core/server-errors';
 import { state } from '../../core/state';
 import { button, html, type Markup } from '../../kit';
-import { saysRoomIsGone } from './gone';
+import { isShutOut } from './gone';
 import { forgetLink, hostOf } from './invitation';
 import { linksTo } from './share-invitation';
 
-const KNOCK_EVERY = 10_000;
+const ASK_EVERY = 2000;
+
+/** What the open window is about; on a phone a link to another room may come while it is open. */
+let shown: Invitation | undefined;
 
 /** `refusal` is why the last attempt to join failed; the invitation is still there then. */
 function view(refusal = '', isWaiting = false): void {
-  const { pendingInvitation: invitation } = state.online;
-  if (!invitation) return;
-  const { code, server } = invitation;
+  if (!shown) return;
+  const { code, server } = shown;
   hub.modal(
     'Rejoindre vos amis',
     html`${refusal && html`<p class="notice error" role="alert">${refusal}</p>`}${
@@ -30,32 +33,40 @@ function view(refusal = '', isWaiting = false): void {
   );
 }
 
+function open(): void {
+  shown = state.online.pendingInvitation;
+  view();
+}
+
 async function accept(): Promise<void> {
-  const { pendingInvitation: invitation } = state.online;
+  const invitation = shown;
   if (!invitation) return;
   try {
     await hub.pending('Connexion au salon…', () => hub.joinInvitation(invitation));
-    forgetLink();
   } catch (error) {
+    if (isShutOut(error)) return tellFailure(error as Error);
     const isWaiting = codeOf(error) === 'room-playing' && invitation.server === serverUrl();
     view((error as Error).message, isWaiting);
-    if (isWaiting) enterLater(invitation);
+    if (isWaiting) void enterLater(invitation);
+  } finally {
+    forgetLink();
   }
 }
 
 /** The game that keeps the player out ends at some time, and the dialog leads in if it is still open then. */
-function enterLater({ code }: Invitation): void {
+async function enterLater({ code }: Invitation): Promise<void> {
   const dialog = document.getElementById('dialog')!;
-  const timer = setInterval(async () => {
-    if (dialog.isConnected && (document.hidden || !(await isDecided(code)))) return;
-    clearInterval(timer);
-    // It may have been closed while the server was asked.
-    if (dialog.isConnected) await accept();
-  }, KNOCK_EVERY);
+  do await new Promise((resolve) => setTimeout(resolve, ASK_EVERY));
+  while (dialog.isConnected && (document.hidden || (await isPlaying(code))));
+  if (dialog.isConnected) await accept();
 }
 
-const isDecided = (code: string): Promise<boolean> =>
-  api(`/v1/rooms/${code}/join`, 'POST', {}).then(() => true, saysRoomIsGone);
+/** Nobody becomes a member by asking. Without an answer the page asks again. */
+const isPlaying = (code: string): Promise<boolean> =>
+  api(`/v1/rooms/${code}/status`).then(
+    (status) => status.isPlaying === true,
+    (error) => !isShutOut(error),
+  );
 
 /** The Android application refuses a server in the local network, which speaks plain HTTP. */
 function appLink(server: string, code: string): Markup | undefined {
@@ -64,4 +75,4 @@ function appLink(server: string, code: string): Markup | undefined {
   return html`<a class="btn wide" href="${app}">Ouvrir dans Korvane Android</a>`;
 }
 
-registerActions({ 'view-invitation': () => view(), 'accept-invitation': accept });
+registerActions({ 'view-invitation': open, 'accept-invitation': accept });

@@ -7,7 +7,7 @@ import { codeOf } from '../../core/server-errors';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { setMode } from '../../core/whereabouts';
-import { saysRoomIsGone } from './gone';
+import { isShutOut } from './gone';
 
 /** The server took the player out of the room, whatever was going on there. */
 export function leaveClosedRoom(code: string, reason: string, keepsSeat = false): void {
@@ -35,9 +35,7 @@ on('korvane-disconnected', async () => {
   try {
     await api(`/v1/rooms/${room.code}/presence`);
   } catch (error) {
-    const refusal = codeOf(error);
-    // The room may also go on without the player.
-    const isOver = saysRoomIsGone(error) || refusal === 'room-moderated' || refusal === 'tournament-left';
-    if (isOver) leaveClosedRoom(room.code, (error as Error).message);
+    if (isShutOut(error) || codeOf(error) === 'tournament-left')
+      leaveClosedRoom(room.code, (error as Error).message);
   }
 });

@@ -5,7 +5,7 @@ import { currentSession } from '../../core/server';
 import { codeOf } from '../../core/server-errors';
 import { type DepartedRoom, state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { saysRoomIsGone } from './gone';
+import { isShutOut } from './gone';
 
 /** Asks whether a tournament that the player left has ended; called again and again, so a failure may pass. */
 export async function monitorDepartedRoom(): Promise<void> {
@@ -17,8 +17,7 @@ export async function monitorDepartedRoom(): Promise<void> {
     if (departed.pending) await tellDeparture(departed);
     ({ canReturn } = await api(`/v1/rooms/${code}/status`));
   } catch (error) {
-    const isOver = saysRoomIsGone(error) || codeOf(error) === 'room-moderated';
-    if (isOver && state.departedRoom === departed) {
+    if (isShutOut(error) && state.departedRoom === departed) {
       state.departedRoom = undefined;
       persist();
     }

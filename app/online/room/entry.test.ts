@@ -124,7 +124,7 @@ it.each<[boolean, RefusalCode, string, string, Partial<State>]>([
   [true, 'room-full', GONE, 'online', {}],
   [true, 'room-closed', GONE, 'online', {}],
   [true, 'room-moderated', GONE, 'online', {}],
-  [true, 'room-playing', REWORDED, 'home', {}],
+  [true, 'room-playing', GONE, 'online', {}],
   [true, 'room-missing', GONE, 'online', {}],
   [false, 'room-missing', REWORDED, 'home', { departedRoom: undefined }],
   [false, 'room-moderated', REWORDED, 'home', { departedRoom: undefined }],
@@ -212,6 +212,17 @@ it('returns to the room still held when an invitation is refused', async () => {
     online: { pendingInvitation: invitation },
   });
   await vi.waitFor(() => expect(asked).toEqual([`${invitation.server} join`, `stream ${CODE}`]));
+});
+
+it('keeps no invitation to a room that is gone, and keeps one that has come meanwhile', async () => {
+  const [gone, later] = ['AAAAAA', 'BBBBBB'].map((code) => ({ code, server: HOME }));
+  state.online.pendingInvitation = gone;
+  answers['/v1/rooms/AAAAAA/join'] = () => refuse(REFUSALS['room-missing'], 404, 'room-missing');
+  await expect(joinInvitation(gone)).rejects.toThrow(REFUSALS['room-missing']);
+  expect(state.online.pendingInvitation).toBeUndefined();
+  state.online.pendingInvitation = later;
+  await joinInvitation({ code: CODE, server: HOME });
+  expect(state.online.pendingInvitation).toBe(later);
 });
 
 it('does not take somebody from their cards for an invitation', async () => {

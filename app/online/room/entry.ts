@@ -19,7 +19,7 @@ import { toast } from '../../core/toast';
 import { setMode, setRoute } from '../../core/whereabouts';
 import { endFirstRun } from '../../screens/onboarding/onboarding';
 import { stopCommunications } from '../talk/door';
-import { hasEnded, saysRoomIsGone } from './gone';
+import { hasEnded, isShutOut } from './gone';
 import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './session';
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
@@ -96,8 +96,8 @@ function settle(code: string, error: Error): boolean {
   const { recoveringActive } = state.online;
   const recovers = recoveringActive && code === lastSession();
   const refusal = codeOf(error);
-  const isClosed = saysRoomIsGone(error) || refusal === 'room-moderated';
-  const isOut = isClosed || refusal === 'room-full' || refusal === 'room-closed';
+  const isClosed = isShutOut(error);
+  const isOut = isClosed || ['room-full', 'room-closed', 'room-playing'].includes(refusal ?? '');
   if (recovers && activeSession?.lobby && isOut) {
     endRecovery('online');
     toast('Ce salon n’est plus disponible. Vous pouvez lancer une nouvelle recherche.');
@@ -116,7 +116,7 @@ function settle(code: string, error: Error): boolean {
     return true;
   }
   const left = refusal === 'tournament-left';
-  if (!recovers || !(left || isOut || refusal === 'room-playing')) return false;
+  if (!recovers || !(left || isOut)) return false;
   state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
   endRecovery('home');
   toast(error.message);
@@ -182,14 +182,16 @@ export async function joinInvitation(invitation?: Invitation): Promise<void> {
   stopCommunications();
   disconnectRoom();
   state.server = invitation.server;
-  state.online.pendingInvitation = undefined;
+  // Another one may have come meanwhile.
+  const isPending = state.online.pendingInvitation === invitation;
+  if (isPending) state.online.pendingInvitation = undefined;
   persist();
   try {
     await connectOnline(invitation.code);
     if (endFirstRun()) hub.render();
   } catch (error) {
     Object.assign(state, before);
-    state.online.pendingInvitation = invitation;
+    if (isPending && !isShutOut(error)) state.online.pendingInvitation ??= invitation;
     persist();
     if (state.online.room) connectRoom(state.online.room.code, synchronizeRoomView);
     hub.render();

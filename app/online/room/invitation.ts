@@ -13,11 +13,16 @@ import { button, html, icon } from '../../kit';
 import { element } from '../../kit/fill';
 import './invitation.css';
 
+/** After this time friends no longer wait for somebody who hasn't answered. */
+const CALL = 60 * 60_000;
+let calledAt = 0;
+
 /** A link from the page's address or from the Android shell. The player is asked before anything happens. */
 export function receiveInvitation(address: string): void {
   const development = native ? askShell('isDevelopment') === true : isLoopbackHost(location.hostname);
   try {
     state.online.pendingInvitation = parseInvitation(address, { development, own: ownServer() });
+    calledAt = Date.now();
     hub.render();
   } catch (error) {
     toast((error as Error).message, 'error');
@@ -25,7 +30,7 @@ export function receiveInvitation(address: string): void {
   }
 }
 // A browser finds the link in the address again; the Android application hands it over once.
-holdPageWhile(() => native && state.online.pendingInvitation !== undefined);
+holdPageWhile(() => native && !!state.online.pendingInvitation && Date.now() < calledAt + CALL);
 on('korvane-invitation', (address) => receiveInvitation(String(address)));
 
 export const hostOf = (server: string) => new URL(server).host;
