@@ -1,4 +1,4 @@
-import type { Context } from 'hono';
+import type { RequestListener } from 'node:http';
 import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import { registerProfiles } from './accounts/profiles';
@@ -11,7 +11,8 @@ import { createRelations } from './community/relations';
 import { createApi } from './core/api';
 import { claimFolder } from './core/data-folder';
 import { openStore } from './core/database';
-import type { Api, Env } from './core/http';
+import { listenerOf } from './core/entrance';
+import type { Api } from './core/http';
 import { openPublished } from './core/published';
 import { answerOnce } from './core/repeats';
 import { systemTimers, type Timers } from './core/timers';
@@ -32,6 +33,8 @@ import { registerSupport } from './support/endpoints';
 
 export interface GameServer {
   api: Api;
+  /** Answers what arrives at a socket. */
+  answer: RequestListener;
   offers: Offers;
   close(): void;
 }
@@ -46,7 +49,6 @@ interface Options extends Partners {
 /** The whole game server without its socket, so that tests can call it directly. */
 export function createGameServer({ data, timers = systemTimers, ...partners }: Options): GameServer {
   const release = claimFolder(data);
-  const holderOf = (c: Context<Env>): string | undefined => sessions.holderOf(c);
   const store = openStore(data);
   const regular = regularPlayers(store);
   const turns = createTurns(timers, (id) => regular(id) !== '');
@@ -55,12 +57,12 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     data,
     timers,
     turns,
-    api: createApi(holderOf, turns),
+    api: createApi(),
     store,
     published: openPublished(data, timers),
   };
   const { api, published } = core;
-  api.use(answerOnce(timers, holderOf));
+  api.use(answerOnce(timers, (authorization) => sessions.holderOf(authorization)));
   const sessions = registerSessions(core);
   const profiles = registerProfiles({ ...core, sessions });
   const sanctions = publishedSanctions(published, store, timers);
@@ -92,7 +94,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     store.close();
     release();
   };
-  return { api, offers, close };
+  return { api, answer: listenerOf(api, turns, sessions.holderOf), offers, close };
 }
 
 function registerHealth({ api, isPaid }: Services): void {

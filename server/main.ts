@@ -4,7 +4,6 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
-import { LINE_KEPT, listenerOf } from './core/api';
 import { logError } from './core/log';
 import { StartError } from './core/start-error';
 import { OBJECT_FILES } from './files/object-files';
@@ -48,7 +47,7 @@ const game = createGameServer({
   mail: mailerOf(settings.mail),
   ...(await businessPartners(settings)),
 });
-const answer = listenerOf(game.api);
+const { answer } = game;
 /** Port 0 takes any free one. */
 const port = () => (server.address() as AddressInfo).port;
 
@@ -76,10 +75,6 @@ else {
   else console.warn('The pages are not built yet: npm run build makes them.');
   server.on('request', answer);
 }
-
-server.keepAliveTimeout = LINE_KEPT;
-// Whoever takes nothing of an answer for so long has gone away without a word, and the rest would wait in memory for ever.
-server.timeout = 2 * LINE_KEPT;
 
 server.on('error', (error: NodeJS.ErrnoException) => {
   const reasons: Record<string, string> = {

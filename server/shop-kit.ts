@@ -6,7 +6,6 @@ import { registerSessions } from './accounts/sessions';
 import { createApi } from './core/api';
 import { openStore } from './core/database';
 import type { Published } from './core/published';
-import { createTurns } from './core/turns';
 import type { Decision } from './shop/decisions';
 import { registerShop } from './shop/endpoints';
 import type { ObjectEntry, PackEntry } from './shop/offers';
@@ -49,7 +48,7 @@ export function openShop({ payments = ownProvider, isPaid = async () => true }: 
   const rights = createRights(store, offers, timers, true);
 
   const start = (provider = payments) => {
-    const api = createApi(undefined, createTurns(timers));
+    const api = createApi();
     const sessions = registerSessions({ api, store, timers });
     const services = { api, store, timers, sessions, offers, rights, published };
     const watches = [

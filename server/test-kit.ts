@@ -1,5 +1,4 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -10,9 +9,9 @@ import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
 import { KEEPS_PARTS, recordReader } from '../shared/protocol/room-news';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
-import { listenerOf } from './core/api';
 import type { Timers } from './core/timers';
 import type { SendPush } from './notices/push';
+import { createSocket } from './socket';
 
 /** Timers whose time passes only when a test says so. */
 export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
@@ -52,7 +51,7 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
 /** A game server behind a real socket. */
 export async function serve(options: Partial<Parameters<typeof createGameServer>[0]> = {}) {
   const game = createGameServer({ data: ':memory:', ...options });
-  const server = createServer(listenerOf(game.api));
+  const server = createSocket().on('request', game.answer);
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
   const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const close = async () => {

@@ -1,7 +1,6 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
-import { createServer, type Server } from 'node:http';
-import { createServer as createSecureServer } from 'node:https';
+import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -9,10 +8,10 @@ import { test as base, type Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { outbox } from '../server/accounts/mail';
 import { createGameServer, type GameServer } from '../server/app';
-import { LINE_KEPT, listenerOf } from '../server/core/api';
 import { registerObjectLibrary } from '../server/files/object-library';
 import { registerPages } from '../server/files/pages';
 import { ownProvider } from '../server/shop/payments';
+import { createSocket } from '../server/socket';
 import { findChromium } from '../tools/chromium';
 import { pushedTime } from './pushed-time';
 
@@ -56,10 +55,9 @@ export async function openServer(
     });
     registerObjectLibrary(game);
     registerPages(game, pages);
-    const answer = listenerOf(game.api);
-    const pem = isSecure && readFileSync(join(import.meta.dirname, 'certificate.pem'));
-    const socket = pem ? createSecureServer({ cert: pem, key: pem }, answer) : createServer(answer);
-    socket.keepAliveTimeout = LINE_KEPT;
+    const pem = join(import.meta.dirname, 'certificate.pem');
+    const socket = createSocket(isSecure ? { certificate: pem, key: pem } : undefined);
+    socket.on('request', game.answer);
     await new Promise<void>((ready) => socket.listen(port, '127.0.0.1', ready));
     port = (socket.address() as AddressInfo).port;
     running = { game, socket };

@@ -1,4 +1,5 @@
-import { Agent, get, request } from 'node:http';
+import { Agent, request } from 'node:http';
+import { connect } from 'node:net';
 import { PASSWORD } from '../server/test-kit';
 import { LONGEST_MESSAGE } from '../shared/limits';
 import { objectDefinitions } from '../shared/object-library';
@@ -6,7 +7,7 @@ import type { Room, RoomMessage } from '../shared/protocol/room';
 import { KEEPS_PARTS } from '../shared/protocol/room-news';
 import type { Session } from '../shared/protocol/session';
 import { normalizeSalon, type Salon } from '../shared/salon';
-import { everySecond, type Line, lineFrom } from './soak-line';
+import { comingFrom, everySecond, type Line, lineFrom } from './soak-line';
 
 /**
  * What one visitor has done to keep everybody waiting, within all limits. Run by `soak.ts`, which hears a word when the
@@ -41,14 +42,31 @@ async function register(index: number): Promise<{ line: Line; email: string }> {
 }
 
 /** Asks over a line of its own, and throws away what comes. */
-const ask = (path: string, headers: Record<string, string>, agent: Agent | false = false) =>
+const ask = (path: string, headers: object, agent: Agent | false = false, method = 'GET') =>
   new Promise<void>((answered, failed) => {
-    const asked = get(origin + path, { headers, agent }, (response) => {
+    const asked = request(origin + path, { method, headers: { ...headers }, agent }, (response) => {
       response.resume().once('error', failed);
       if (path.includes('/events')) answered();
       else response.once('end', answered);
     });
     asked.on('error', failed);
+    asked.end();
+  });
+
+/** So many that nobody knows ask for the same on and on, each over a line that is kept. */
+const strangers = (count: number, path: string, more: Record<string, string> = {}, method = 'GET') => {
+  const agent = new Agent({ keepAlive: true });
+  const headers = { ...comingFrom(network), ...more };
+  return flood(count, () => ask(path, headers, agent, method));
+};
+
+/** Says something over a new line, and doesn't listen. */
+const shout = (text: string) =>
+  new Promise<void>((ended) => {
+    const { hostname, port } = new URL(origin);
+    const socket = connect(Number(port), hostname, () => socket.end(text));
+    socket.on('error', () => {}).on('close', () => ended());
+    socket.resume();
   });
 
 /** Opens an event stream, which stays open until the attack is over. An old page is told the whole room each time. */
@@ -137,12 +155,12 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
   },
   'three thousand waiting': async () => {
     const agent = new Agent({ keepAlive: true });
-    const headers = { 'X-Forwarded-For': network };
+    const headers = comingFrom(network);
     return () => flood(3000, (index) => ask(index % 2 ? '/' : '/v1/me', headers, agent));
   },
   'ever new lines': async () => {
     const guests = await many(100, () => enter());
-    const headers = { 'X-Forwarded-For': network };
+    const headers = comingFrom(network);
     return () =>
       Promise.all([
         flood(100, (index) => guests[index]!.post('/v1/salon', { salon: largeSalon() })),
@@ -217,6 +235,38 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
         const path = paths[index % paths.length]!;
         return guests[index]!.post(path, { ...form, confirmation: PASSWORD, consent: true });
       });
+  },
+  'broken paths': async () => () => strangers(500, `/${'%ffa'.repeat(1900)}`),
+  'long ways': async () => () => {
+    const way = `${'::,'.repeat(2500)}${network}`;
+    return strangers(500, '/health', { 'X-Forwarded-For': way });
+  },
+  'many headers': async () => () => {
+    const headers = Object.fromEntries(Array.from({ length: 1200 }, (_, index) => [`x${index}`, '']));
+    return strangers(500, '/health', headers);
+  },
+  'blanks in a tag': async () => () =>
+    strangers(100, '/migration-status.html', { 'If-None-Match': `a${' '.repeat(7900)}b` }),
+  'asks what is allowed': async () => () => strangers(1000, '/v1/me', {}, 'OPTIONS'),
+  'the packed page': async () => () => strangers(1000, '/', { 'Accept-Encoding': 'gzip' }),
+  'requests without end': async () => {
+    const requests = 'GET / HTTP/1.1\r\nHost:\r\n\r\n'.repeat(2400);
+    return () => flood(600, () => shout(requests));
+  },
+  'requests in tiny pieces': async () => {
+    const head = 'POST /v1/session HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n';
+    return () => flood(600, () => shout(head + '1\r\nx\r\n'.repeat(10_000)));
+  },
+  'the library for players': async () => {
+    const guests = await many(150, () => enter());
+    return () => flood(150, (index) => ask('/v1/object-library', guests[index]!.headers()));
+  },
+  'blocked again and again': async () => {
+    const { code, players } = await openTable(2);
+    await openPage(players[0]!, code);
+    const { id } = (await players[0]!.get<{ id: string }>('/v1/me')).data;
+    const guests = await many(300, () => enter());
+    return () => flood(300, (index) => guests[index]!.post(`/v1/players/${id}/block`, { blocked: true }));
   },
   'a thousand pages': async () => async () => {
     const end = performance.now() + 1000 * seconds;

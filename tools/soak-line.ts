@@ -20,6 +20,9 @@ export interface Line {
   headers(): Record<string, string>;
 }
 
+/** How the server, or the proxy before it, is told from where somebody comes: all are on this machine. */
+export const comingFrom = (network: string) => ({ 'X-Forwarded-For': network, 'X-Soak-From': network });
+
 export function lineFrom(origin: string, network: string, token = ''): Line {
   const installation = randomUUID();
   const ask = async <T>(method: string, path: string, body?: string, id = ''): Promise<Answer<T>> => {
@@ -31,7 +34,7 @@ export function lineFrom(origin: string, network: string, token = ''): Line {
     token,
     headers: () => ({
       'Content-Type': 'application/json',
-      'X-Forwarded-For': network,
+      ...comingFrom(network),
       'X-KV-Installation': installation,
       ...(line.token && { Authorization: `Bearer ${line.token}` }),
     }),

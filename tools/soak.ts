@@ -8,6 +8,7 @@ import Database from 'better-sqlite3';
 import { player, type TestPlayer } from '../server/test-kit';
 import { percentile, startServer } from './load-server';
 import { inWords, neighbours } from './soak-neighbours';
+import { startNginx } from './soak-nginx';
 
 /**
  * Lets several hundred visitors ask one server for anything, then one visitor attack it in every way that has ever
@@ -17,7 +18,7 @@ import { inWords, neighbours } from './soak-neighbours';
  *     npm run soak -- --visitors 300 --minutes 15
  *     npm run soak -- --minutes 0 --attacks "rooms without end,sign-ins"
  *
- * `--program` names the folder of another version, to compare with.
+ * `--program` names the folder of another version, to compare with. With `--nginx` the attacks come through one.
  */
 const { values } = parseArgs({
   options: {
@@ -27,6 +28,7 @@ const { values } = parseArgs({
     /** How long each attack lasts. */
     seconds: { type: 'string', default: '15' },
     program: { type: 'string', default: '.' },
+    nginx: { type: 'boolean', default: false },
   },
 });
 const MINUTE = 60_000;
@@ -108,19 +110,21 @@ const NETWORKS = { 'another network': '198.51.100.7', 'the same address': ATTACK
 
 async function underAttack(name: string): Promise<void> {
   const data = newFolder();
-  const watched = `--import tsx --import ${import.meta.resolve('./longest-stop.ts')}`;
+  const watched = `--import tsx --import ${import.meta.resolve('./longest-stop.ts')} --max-old-space-size=1024`;
   const server = await startServer(data, { NODE_OPTIONS: watched }, values.program);
+  const proxy = values.nginx ? await startNginx(server.origin, values.program) : undefined;
+  const { origin } = proxy ?? server;
   if (name === 'far search') crowd(data);
   const attacker = spawn(
     process.execPath,
-    ['--import', 'tsx', 'tools/soak-attacks.ts', server.origin, ATTACKER, name, values.seconds],
+    ['--import', 'tsx', 'tools/soak-attacks.ts', origin, ATTACKER, name, values.seconds],
     { stdio: ['pipe', 'pipe', 'inherit'] },
   );
   const kill = () => void attacker.kill('SIGKILL');
   process.on('exit', kill);
   const isReady = await Promise.race([once(attacker.stdout, 'data'), once(attacker, 'exit')]);
   if (typeof isReady[0] === 'number') throw new Error(`${name} could not be prepared`);
-  const people = Object.values(NETWORKS).map((network) => neighbours(server.origin, network));
+  const people = Object.values(NETWORKS).map((network) => neighbours(origin, network));
   const watchers = await Promise.all(people);
   letHavePlayed(data);
   await server.longestStop();
@@ -145,6 +149,7 @@ async function underAttack(name: string): Promise<void> {
     if ([playing, arriving].some(({ waits }) => percentile(waits, 0.99) > LONGEST_WAIT)) isHealthy = false;
     if ([playing, arriving, newcomers, signIns].some(({ refusals }) => refusals.length)) isHealthy = false;
   }
+  proxy?.end();
   server.end();
 }
 

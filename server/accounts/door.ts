@@ -1,5 +1,5 @@
 import type { Context, MiddlewareHandler } from 'hono';
-import { type Env, Refusal, sessionOver } from '../core/http';
+import { type Env, type HolderOf, Refusal, sessionOver } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { logError } from '../core/log';
 import { playerLimit } from '../core/rate-limit';
@@ -12,8 +12,7 @@ const MINUTE = 60_000;
 
 /** What stands before the endpoints that are not for everybody. */
 export interface Door {
-  /** The player whose session the request's token opens. */
-  holderOf(c: Context<Env>): string | undefined;
+  holderOf: HolderOf;
   /** The player behind a question that anybody may ask. */
   playerOf(c: Context<Env>): string | undefined;
   requirePlayer: MiddlewareHandler<Env>;
@@ -32,15 +31,19 @@ export function createDoor(
 ): Door {
   const limitRequests = playerLimit(timers, PLAYER.requests);
   const noteSeen = store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?');
-  const sessionOf = (c: Context<Env>): Token | undefined => {
-    const row = tokens.find(tokenIn(c) ?? '');
+  const sessionOf = (authorization: string | undefined): Token | undefined => {
+    const row = tokens.find(tokenIn(authorization) ?? '');
     return row?.kind === 'session' ? row : undefined;
   };
+  const holderOf: HolderOf = (authorization) => sessionOf(authorization)?.playerId;
   return {
-    holderOf: (c) => sessionOf(c)?.playerId,
-    playerOf: (c) => sessionOf(c)?.playerId ?? exchanges.formerHolder(tokenIn(c) ?? ''),
+    holderOf,
+    playerOf: ({ req }) => {
+      const authorization = req.header('Authorization');
+      return holderOf(authorization) ?? exchanges.formerHolder(tokenIn(authorization) ?? '');
+    },
     requirePlayer: async (c, next) => {
-      const row = sessionOf(c);
+      const row = sessionOf(c.req.header('Authorization'));
       if (!row) throw sessionOver();
       if (timers.now() - row.seenAt >= MINUTE) {
         try {

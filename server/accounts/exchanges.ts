@@ -32,7 +32,11 @@ export function createExchanges(store: Store, { now }: Pick<Timers, 'now'>): Exc
     },
     note: (c, playerId, successor) => {
       for (const [key, { expiresAt }] of exchanged) if (expiresAt <= now()) exchanged.delete(key);
-      exchanged.set(digest(tokenIn(c)!), { playerId, successor, expiresAt: now() + REPLACEMENT });
+      exchanged.set(digest(tokenIn(c.req.header('Authorization'))!), {
+        playerId,
+        successor,
+        expiresAt: now() + REPLACEMENT,
+      });
     },
   };
 }

@@ -1,5 +1,4 @@
 import { createHash, randomBytes } from 'node:crypto';
-import type { Context } from 'hono';
 import type { Store } from '../core/database';
 import { SIZES } from '../core/limits';
 import type { Timers } from '../core/timers';
@@ -30,9 +29,9 @@ export interface Tokens {
 export const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 const secret = () => randomBytes(32).toString('base64url');
 
-/** The token that the request carries. */
-export const tokenIn = ({ req }: Context): string | undefined =>
-  /^Bearer (.{1,150})$/.exec(req.header('Authorization') ?? '')?.[1];
+/** The token in a request's `Authorization` header. */
+export const tokenIn = (authorization = ''): string | undefined =>
+  /^Bearer (.{1,150})$/.exec(authorization)?.[1];
 
 /** What opens a session. Only digests are stored: a stolen database opens none. */
 export function createTokens(store: Store, { now }: Pick<Timers, 'now'>): Tokens {

@@ -1,7 +1,13 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Context, Hono } from 'hono';
 import type { ZodType, z } from 'zod';
-import type { CrowdedReply, RefusalCode, RefusalStatus } from '../../shared/protocol/refusals';
+import {
+  CODE_OF_STATUS,
+  type CrowdedReply,
+  type RefusalCode,
+  type RefusalReply,
+  type RefusalStatus,
+} from '../../shared/protocol/refusals';
 import { SIZES } from './limits';
 
 interface Details extends Record<string, unknown> {
@@ -22,6 +28,13 @@ export class Refusal extends Error {
   }
 }
 
+/** What every refusal looks like to the page. */
+export const replyOf = ({ status, message, details }: Refusal): RefusalReply => ({
+  code: CODE_OF_STATUS[status],
+  ...details,
+  error: message,
+});
+
 /**
  * Asks the page to come again in a moment, of so many milliseconds; its player sees no error unless that goes on. Only
  * for what has changed nothing.
@@ -37,9 +50,14 @@ const CROWD = 'Il y a beaucoup de monde en ce moment. Réessayez dans un instant
 const SHORTEST_PAUSE = 500;
 const LONGEST_PAUSE = 5000;
 
+/** A request with all that it brings: that has been read before anybody works on it. */
+export interface Incoming extends IncomingMessage {
+  content?: ArrayBuffer;
+}
+
 export interface Env {
   /** Node's own request and response; absent when a test calls the endpoints directly. */
-  Bindings: { incoming?: IncomingMessage; outgoing?: ServerResponse };
+  Bindings: { incoming?: Incoming; outgoing?: ServerResponse };
   Variables: {
     playerId: string;
     sessionId: string;
@@ -47,15 +65,18 @@ export interface Env {
     request?: string;
     /** It was asked to come again in a moment, and does so now. */
     isAwaited?: boolean;
-    /** The text of the answer, when that is JSON. */
-    json?: string;
+    /** What the answer says, when that is a text. */
+    text?: string;
   };
 }
 export type Api = Hono<Env>;
 
+/** The player whose session is opened by what a request says in its `Authorization` header. */
+export type HolderOf = (authorization: string | undefined) => string | undefined;
+
 /** Whether the browser still has what carries this tag. On the way somebody may have weakened it. */
 export const isHeld = (c: Context, tag: string): boolean =>
-  (c.req.header('If-None-Match') ?? '').split(/\s*,\s*/).some((held) => held.replace(/^W\//, '') === tag);
+  (c.req.header('If-None-Match') ?? '').split(',').some((held) => held.trim().replace(/^W\//, '') === tag);
 
 /** More levels than any page sends. Whatever walks through a bottomless value runs out of stack. */
 const MOST_LEVELS = 100;

@@ -105,7 +105,7 @@ export const EVERYBODY = {
 export const THREAD = {
   /** While a network has used less lately, all in it are served at once. A move takes one or two, a large salon eight. */
   network: 50,
-  networkForgotten: SECOND,
+  networkHalfForgotten: SECOND,
   /** To read a request and to write its answer takes so much, beside what is done for it. */
   request: 0.3,
   /** What takes longer than this counts no more for the one for whom it is done. */
@@ -157,6 +157,8 @@ export const REQUESTS: readonly (readonly [addresses: RegExp, bytes: number, sen
 export const SIZES = {
   /** In bytes. Names, choices and receipts; see `REQUESTS` for the others. */
   request: 16_000,
+  /** What a request asks for. A search for rooms or players takes some hundred signs. */
+  address: 2000,
   /** Larger ones that are on their way from one network: three thousand salons, or fifty photos and recordings. */
   arriving: 100 * MEGABYTE,
   /** Values in one request. The salons that a player has kept come to some thousands. */

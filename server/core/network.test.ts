@@ -13,10 +13,10 @@ function doorWith(check: Handler<Env>) {
   });
   api.get('/', check);
   api.onError((error, c) => c.json((error as { details?: object }).details, 429));
-  const incoming = { socket: { remoteAddress: '127.0.0.1' } };
-  return async (network: string, player = '') =>
-    (await api.request(`/?player=${player}`, { headers: { 'X-Forwarded-For': network } }, { incoming }))
-      .status;
+  return async (network: string, player = '') => {
+    const incoming = { socket: { remoteAddress: '127.0.0.1' }, headers: { 'x-forwarded-for': network } };
+    return (await api.request(`/?player=${player}`, {}, { incoming })).status;
+  };
 }
 
 it('uses up what a network has only for those in it who have asked for much', async () => {

@@ -30,14 +30,22 @@ function networkOfAddress(address: string): string {
 const withoutPort = (entry: string) =>
   /^\[(.+)\](:\d+)?$|^([\d.]+):\d+$/.exec(entry)?.slice(1).find(isIP) ?? entry;
 
+/** Long enough for what proxies on this machine write. */
+const NOTES = 200;
+
 /**
  * Behind a proxy on this machine all players would share its address. It notes theirs at the end of a list, whose
  * beginning is what the sender claims; when it is another proxy here that has asked, that one's note stands before.
  */
-export function networkOf({ env, req }: Context<Env>): string {
-  const network = networkOfAddress(env?.incoming?.socket.remoteAddress ?? '');
-  const noted = network === HERE ? (req.header('X-Forwarded-For')?.split(',') ?? []) : [];
-  const networks = noted.map((entry) => networkOfAddress(withoutPort(entry.trim())));
+export function networkOf({ env }: Pick<Context<Env>, 'env'>): string {
+  const { socket, headers } = env?.incoming ?? {};
+  const network = networkOfAddress(socket?.remoteAddress ?? '');
+  const noted = network === HERE && headers?.['x-forwarded-for'];
+  if (!noted) return network;
+  const networks = String(noted)
+    .slice(-NOTES)
+    .split(',')
+    .map((entry) => networkOfAddress(withoutPort(entry.trim())));
   return networks.findLast((other) => other !== HERE) ?? network;
 }
 

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { Context, MiddlewareHandler } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import { REQUEST_ID } from '../../shared/protocol/session';
-import type { Env } from './http';
+import type { Env, HolderOf } from './http';
 import { SIZES } from './limits';
 import { networkOf } from './network';
 import type { Timers } from './timers';
@@ -83,22 +83,20 @@ export function keptAnswers({ now }: Pick<Timers, 'now'>) {
  * the same one gets the first answer. A refusal has changed nothing: after it the request may be tried again. A session
  * that has ended since hears nothing more, except how it was ended.
  */
-export function answerOnce(
-  timers: Pick<Timers, 'now'>,
-  holderOf: (c: Context<Env>) => string | undefined,
-): MiddlewareHandler<Env> {
+export function answerOnce(timers: Pick<Timers, 'now'>, holderOf: HolderOf): MiddlewareHandler<Env> {
   const kept = keptAnswers(timers);
   const running = new Map<string, Promise<Answer>>();
 
   return async (c, next) => {
     const id = c.req.header(REQUEST_ID);
     if (c.req.method !== 'POST' || !id) return next();
+    const holder = () => holderOf(c.req.header('Authorization'));
     const mark = await markOf(c, id);
     const asker = askerOf(c);
     const known = kept.find(asker, mark) ?? running.get(mark);
     // Whatever waited here without need would let the same request in twice.
     const first = known && (await known);
-    if (first && (!first.isPrivate || holderOf(c))) {
+    if (first && (!first.isPrivate || holder())) {
       const { content, status, type } = first;
       return c.body(content, status, { 'Content-Type': type });
     }
@@ -106,14 +104,14 @@ export function answerOnce(
     c.set('request', mark.slice(0, 16));
     const run = async (): Promise<Answer> => {
       await next();
-      let content: Answer['content'] | undefined = c.get('json');
+      let content: Answer['content'] | undefined = c.get('text');
       if (content === undefined) {
         content = await c.res.arrayBuffer();
         c.res = new Response(content, c.res);
       }
       const type = c.res.headers.get('Content-Type') ?? '';
       const status = c.res.status as ContentfulStatusCode;
-      const answer = { isPrivate: holderOf(c) !== undefined, status, type, content };
+      const answer = { isPrivate: holder() !== undefined, status, type, content };
       // Before it counts as answered: somebody may ask again in the same moment.
       if (c.res.ok) kept.add(asker, mark, answer);
       return answer;

@@ -1,5 +1,4 @@
-import { createReadStream } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { closeSync, createReadStream, fstatSync, openSync, readFileSync } from 'node:fs';
 import { ReadableStream as Pieces } from 'node:stream/web';
 import type { Context } from 'hono';
 import type { Env } from './http';
@@ -31,28 +30,36 @@ export function sendPieces(c: Context<Env>, pieces: Iterable<Buffer> | AsyncIter
   return c.body(Pieces.from(inTurn(pieces)) as ReadableStream);
 }
 
-/** It is opened when the first piece is taken: never, when somebody only asks how long it is. */
-async function* read(path: string, start: number, end: number): AsyncIterable<Buffer> {
-  yield* createReadStream(path, { start, end });
+/** Some browsers play a sound only when they get it piece by piece. */
+function byteRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(header ?? '') ?? [];
+  const first = Number(from);
+  const last = Math.min(size - 1, to ? Number(to) : size - 1);
+  return first <= last ? { first, last } : undefined;
 }
 
-export interface StoredFile {
-  path: string;
-  size: number;
-}
-
-interface Part {
-  first: number;
-  last: number;
-}
-
-/** Answers with a file, or with a part of it. */
-export async function sendFile(c: Context<Env>, { path, size }: StoredFile, part?: Part) {
+/**
+ * Answers with a file, or with the part of it that the `Range` header names. It is opened before its length is told: at any
+ * moment a new build may put another one in its place.
+ */
+export function sendFile(c: Context<Env>, path: string, range?: string): Response {
+  const file = openSync(path, 'r');
+  const { size } = fstatSync(file);
+  const part = byteRange(range, size);
   if (part) {
     c.status(206);
     c.header('Content-Range', `bytes ${part.first}-${part.last}/${size}`);
   }
   const { first, last } = part ?? { first: 0, last: size - 1 };
-  if (size > SHORT) return sendPieces(c, read(path, first, last), last + 1 - first);
-  return c.body((await readFile(path)).subarray(first, last + 1));
+  if (size > SHORT) {
+    const content = createReadStream(path, { fd: file, start: first, end: last });
+    // Some only ask how long it is, and others leave before the first piece.
+    c.env?.outgoing?.once('close', () => content.destroy());
+    return sendPieces(c, content, last + 1 - first);
+  }
+  try {
+    return c.body(new Uint8Array(readFileSync(file)).subarray(first, last + 1));
+  } finally {
+    closeSync(file);
+  }
 }

@@ -14,10 +14,7 @@ export interface Asker {
 
 export interface Turns {
   /** Does the work at once while the asker's network takes little of the thread, and otherwise when it is the asker's turn. */
-  take(asker: Asker, work: () => void): void;
-  /** Whether those in this network have to wait for their turn. */
-  isBusy(network: string): boolean;
-  wait(asker: Asker, one: Waiting): void;
+  take(asker: Asker, work: () => void, waiting?: Omit<Waiting, 'go'>): void;
   /**
    * Begins to measure. The returned function puts down to somebody what the thread has done since, unless that was for
    * somebody else, and what comes on top of it.
@@ -38,7 +35,7 @@ export function createTurns(
   { now, stopwatch }: Pick<Timers, 'now' | 'stopwatch'>,
   isRegular = (_id: string) => false,
 ): Turns {
-  const ofNetworks = createMeter(now, THREAD.networkForgotten);
+  const ofNetworks = createMeter(now, THREAD.networkHalfForgotten);
   const ofAskers = createMeter(now, THREAD.halfForgotten);
   const line = createLine(ofNetworks, ofAskers);
   let isCalling = false;
@@ -68,24 +65,19 @@ export function createTurns(
   const letIn = (rounds: number): void =>
     void setImmediate(() => (rounds > 1 ? letIn(rounds - 1) : callNext()));
 
-  const isBusy = (network: string) => ofNetworks.usedBy(network) > THREAD.network;
-  const wait: Turns['wait'] = ({ network, id, people = isRegular(id) ? THREAD.regular : 1 }, one) => {
-    line.add(network, id, people, one);
-    if (!isCalling) setImmediate(callNext);
-    isCalling = true;
-  };
   return {
-    isBusy,
-    wait,
     measure,
-    take(asker, work) {
+    take(asker, work, waiting) {
+      const { id, network, people = isRegular(id) ? THREAD.regular : 1 } = asker;
       const go = () => {
         const charge = measure();
         work();
         charge(asker);
       };
-      if (isBusy(asker.network)) wait(asker, { go });
-      else go();
+      if (ofNetworks.usedBy(network) <= THREAD.network) return go();
+      line.add(network, id, people, { ...waiting, go });
+      if (!isCalling) setImmediate(callNext);
+      isCalling = true;
     },
   };
 }

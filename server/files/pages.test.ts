@@ -7,7 +7,8 @@ import { join } from 'node:path';
 import { brotliDecompressSync, gunzipSync } from 'node:zlib';
 import { expect, it, vi } from 'vitest';
 import { compressFiles } from '../../tools/compressed-files';
-import { createApi, listenerOf } from '../core/api';
+import { createApi } from '../core/api';
+import { listenerOf } from '../core/entrance';
 import { registerPages } from './pages';
 
 vi.mock('node:os', async (original) => ({

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { createReadStream, readdirSync, statSync } from 'node:fs';
+import { createReadStream, readdirSync, readFileSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
@@ -7,7 +7,7 @@ import { createGzip } from 'node:zlib';
 import type { Context } from 'hono';
 import { type Env, isHeld } from '../core/http';
 import { isHere } from '../core/network';
-import { type StoredFile, sendFile, sendPieces } from '../core/sending';
+import { sendFile, sendPieces } from '../core/sending';
 import type { Services } from '../services';
 import { markPage, originInNetwork } from './page-mark';
 import { pageHeaders, policyIn } from './page-policy';
@@ -32,40 +32,40 @@ const isText = (type: string) => /^(text|application)\/|svg/.test(type);
 /** What the build lays beside a file that is smaller when it is compressed. */
 const COMPRESSED = '.br';
 
-interface PageFile extends StoredFile {
+interface PageFile {
+  path: string;
   type: string;
-  compressed?: StoredFile;
+  /** Where the build has laid the smaller one. */
+  compressed?: string;
   digest?: Promise<string>;
   zipped?: Promise<Buffer[]>;
 }
 
-function listFiles(folder: string): Map<string, PageFile> {
-  const entries = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) =>
-    entry.isFile(),
+/** A build brings a new folder. For a moment there is none, between the former one and the new. */
+const BETWEEN_FOLDERS = 100;
+const buildTime = (folder: string) => statSync(folder).mtimeMs;
+
+/** What a build has made, by address. */
+function listFiles(folder: string) {
+  const builtAt = buildTime(folder);
+  const entries = readdirSync(folder, { recursive: true, withFileTypes: true });
+  const paths = new Set(
+    entries.filter((entry) => entry.isFile()).map(({ parentPath, name }) => join(parentPath, name)),
   );
-  const stored = new Map<string, StoredFile>();
-  for (const { parentPath, name } of entries) {
-    const path = join(parentPath, name);
-    stored.set(path, { path, size: statSync(path).size });
-  }
   const files = new Map<string, PageFile>();
-  for (const [path, { size }] of stored) {
-    if (path.endsWith(COMPRESSED) && stored.has(path.slice(0, -COMPRESSED.length))) continue;
+  for (const path of paths) {
+    if (path.endsWith(COMPRESSED) && paths.has(path.slice(0, -COMPRESSED.length))) continue;
     const name = relative(folder, path).split(sep).join('/');
     const type = TYPES[extname(name)] ?? 'application/octet-stream';
-    const file = { path, size, type, compressed: stored.get(path + COMPRESSED) };
+    const file = { path, type, ...(paths.has(path + COMPRESSED) && { compressed: path + COMPRESSED }) };
     files.set(`/${name}`, file);
     if (name.endsWith('index.html')) files.set(`/${name.slice(0, -'index.html'.length)}`, file);
   }
-  return files;
+  return { builtAt, files };
 }
 
 /** Answers with the file at this address, which begins with a slash; with nothing when there is none. */
 export type Folder = (c: Context<Env>, address: string) => Promise<Response | undefined>;
-
-/** A build brings a new folder. For a moment there is none, between the former one and the new. */
-const BETWEEN_FOLDERS = 100;
-const buildTime = (folder: string) => statSync(folder).mtimeMs;
 
 /** By its content: a new build leaves most files as they were, and nobody should fetch them again. */
 const digestOf = async (path: string) =>
@@ -97,16 +97,11 @@ const zipped = (file: PageFile): Promise<Buffer[]> =>
  * is made anew after another build.
  */
 export function openFolder(folder: string): Folder {
-  let builtAt = buildTime(folder);
-  let files = listFiles(folder);
-  let policy: Promise<string> | undefined;
+  let build = listFiles(folder);
 
   const answer: Folder = async (c, address) => {
-    if (buildTime(folder) !== builtAt) {
-      builtAt = buildTime(folder);
-      files = listFiles(folder);
-      policy = undefined;
-    }
+    if (buildTime(folder) !== build.builtAt) build = listFiles(folder);
+    const { files } = build;
     const index = files.get('/');
     const file = files.get(decodePath(address));
     if (!file) return undefined;
@@ -115,12 +110,12 @@ export function openFolder(folder: string): Folder {
     c.header('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
     c.header('X-Content-Type-Options', 'nosniff');
     if (file.type === TYPES['.html'] && index) {
-      policy ??= readFile(index.path, 'utf8').then(policyIn);
-      for (const [name, value] of Object.entries(pageHeaders(address, await policy))) c.header(name, value);
-    }
-    if (file === index) {
-      const inNetwork = isHere(c) ? originInNetwork(new URL(c.req.url).origin) : undefined;
-      return c.html(markPage(await readFile(file.path, 'utf8'), inNetwork));
+      const page = readFileSync(index.path, 'utf8');
+      for (const [name, value] of Object.entries(pageHeaders(address, policyIn(page)))) c.header(name, value);
+      if (file === index) {
+        const inNetwork = isHere(c) ? originInNetwork(new URL(c.req.url).origin) : undefined;
+        return c.html(markPage(page, inNetwork));
+      }
     }
     const coding = codingFor(file, c.req.header('Accept-Encoding'));
     if (isCompressible(file)) c.header('Vary', 'Accept-Encoding');
@@ -137,7 +132,7 @@ export function openFolder(folder: string): Folder {
     }
     if (file.compressed && coding) return sendFile(c, file.compressed);
     const isSame = (c.req.header('If-Range') ?? tag) === tag;
-    return sendFile(c, file, isSame ? byteRange(c.req.header('Range'), file.size) : undefined);
+    return sendFile(c, file.path, isSame ? c.req.header('Range') : undefined);
   };
 
   return (c, address) =>
@@ -152,14 +147,6 @@ export function openFolder(folder: string): Folder {
 export function registerPages({ api }: Pick<Services, 'api'>, folder: string): void {
   const answer = openFolder(folder);
   api.get('*', async (c, next) => (await answer(c, c.req.path)) ?? next());
-}
-
-/** Some browsers play a sound only when they get it piece by piece. */
-function byteRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
-  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(header ?? '') ?? [];
-  const first = Number(from);
-  const last = Math.min(size - 1, to ? Number(to) : size - 1);
-  return first <= last ? { first, last } : undefined;
 }
 
 function decodePath(path: string): string {

@@ -1,0 +1,53 @@
+import { IncomingMessage, ServerResponse } from 'node:http';
+import { Socket } from 'node:net';
+import { expect, it } from 'vitest';
+import { listenerOf } from './entrance';
+import type { Api } from './http';
+import { THREAD } from './limits';
+import { createTurns } from './turns';
+
+/** A server that works as long as each address says, in a network that has already taken much of its time. */
+function openServer() {
+  let now = 0;
+  const clock = () => now;
+  const served: string[] = [];
+  const fetch = ({ url }: Request) => {
+    const [, name, work] = new URL(url).pathname.split('/');
+    served.push(name!);
+    now += Number(work);
+    return new Response('');
+  };
+  const turns = createTurns({ now: clock, stopwatch: clock });
+  const answer = listenerOf({ fetch } as unknown as Api, turns, (token) => token);
+  const ask = (url: string, authorization?: string, method = 'GET') => {
+    const headers = { host: 'x', authorization };
+    const incoming = Object.assign(new IncomingMessage(new Socket()), { url, method, headers });
+    const outgoing = new ServerResponse(incoming);
+    answer(incoming, outgoing);
+    return outgoing;
+  };
+  const until = async (count: number) => {
+    while (served.length < count) await new Promise(setImmediate);
+    return served;
+  };
+  return { ask, served: until };
+}
+const MUCH = 2 * THREAD.network;
+
+it('puts all its work down to whoever asks, also where it would answer anybody', async () => {
+  const { ask, served } = openServer();
+  ask(`/greedy/${MUCH}`, 'Ana');
+  await served(1);
+  for (let time = 0; time < 5; time++) ask('/greedy/5', 'Ana');
+  ask('/modest/5', 'Bo');
+  expect((await served(7))[1]).toBe('modest');
+});
+
+it('begins nothing before its turn, and never what nobody waits for any more', async () => {
+  const { ask, served } = openServer();
+  ask(`/greedy/${MUCH}`);
+  ask('/gone/1').destroy();
+  ask('/allowed/1', undefined, 'OPTIONS');
+  expect(await served(1)).toEqual(['greedy']);
+  expect(await served(2)).toEqual(['greedy', 'allowed']);
+});
