@@ -99,3 +99,17 @@ it('parts two players for good when one blocks the other, who cannot tell it fro
   await ana.post(`/v1/players/${leo.id}/block`, { blocked: false });
   expect(await listsOf(ana)).toEqual({ ...NOBODY, incoming: 'Léo' });
 });
+
+it('tells a player only what has changed', async () => {
+  const { code } = (await ana.post('/v1/rooms')).data;
+  const stream = await ana.listen(code);
+  const block = () => leo.post(`/v1/players/${ana.id}/block`, { blocked: true });
+  for (let time = 0; time < 3; time++) await block();
+  await leo.post(`/v1/players/${ana.id}/block`, { blocked: false });
+  await act(leo, 'request', ana);
+  for (let time = 0; time < 3; time++) await block();
+  await ana.post(`/v1/rooms/${code}/chat`, { text: 'Bonsoir' });
+  await stream.until(({ messages }) => messages.some(({ type }) => type === 'chat'));
+  const told = stream.messages.filter(({ type }) => type === 'friends-updated');
+  expect(told, 'that somebody asks, and does no more').toHaveLength(2);
+});

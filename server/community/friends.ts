@@ -58,8 +58,7 @@ export function registerFriends(services: Services, notices: Notices): void {
     const targetId = c.req.param('id');
     if (blocked) {
       limitBlocks(c);
-      relations.block(id, targetId);
-      rooms.tellPlayer(targetId, { type: 'friends-updated' });
+      if (relations.block(id, targetId)) rooms.tellPlayer(targetId, { type: 'friends-updated' });
     } else relations.unblock(id, targetId);
     return c.json({ blocked });
   });

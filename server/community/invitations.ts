@@ -152,8 +152,10 @@ export function registerInvitations(
     const refusal = room && !participantOf(room, playerId) ? entryRefusal(room, playerId, rooms) : undefined;
     // The game that keeps the player out may be over before the invitation is.
     if (action === 'accept' && refusal?.details.code === 'room-playing') throw refusal;
-    sql.answer.run(answer, row.id);
-    rooms.tellPlayer(playerId === row.senderId ? row.targetId : row.senderId, { type: 'social-updated' });
+    if (row.state !== answer) {
+      sql.answer.run(answer, row.id);
+      rooms.tellPlayer(playerId === row.senderId ? row.targetId : row.senderId, { type: 'social-updated' });
+    }
     return c.json(action === 'accept' && room && !refusal ? { roomCode: room.inviteCode } : {});
   });
 

@@ -21,8 +21,8 @@ export interface Relations {
   listOf(playerId: string): FriendList;
   /** True when something has changed that the other player may hear of. */
   act(action: FriendAction, playerId: string, targetId: string): boolean;
-  /** Ends whatever there was between the two. */
-  block(playerId: string, targetId: string): void;
+  /** Ends whatever there was between the two. True when there was something, which the other player then misses. */
+  block(playerId: string, targetId: string): boolean;
   unblock(playerId: string, targetId: string): void;
   blockedBy(playerId: string): Friend[];
   /** Calls the listener when a player has blocked another one. */
@@ -147,11 +147,10 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
     block: (playerId, targetId) => {
       if (playerId === targetId) throw new Refusal(400, 'Vous ne pouvez pas vous bloquer vous-même.');
       if (!exists.get(targetId)) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
-      store.transaction(() => {
-        separate(playerId, targetId);
-        dropRequests(playerId, targetId);
-        addBlock(playerId, targetId);
-        for (const listener of blockListeners) listener(playerId, targetId);
+      return store.transaction(() => {
+        const ended = [separate(playerId, targetId), dropRequests(playerId, targetId)];
+        if (addBlock(playerId, targetId)) for (const listener of blockListeners) listener(playerId, targetId);
+        return ended.includes(true);
       })();
     },
     unblock: (playerId, targetId) => void removeBlock(playerId, targetId),
