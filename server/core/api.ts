@@ -85,29 +85,27 @@ const LONG = 40_000;
  * costs more than to compress it.
  */
 const packText: MiddlewareHandler<Env> = async (c, next) => {
-  const send = (content: string | null, status?: RefusalStatus, headers?: Record<string, string>) => {
-    c.set('text', typeof content === 'string' ? content : undefined);
-    return c.newResponse(content, status, headers);
-  };
   const sendAs =
-    (type: string) =>
-    (text: string, status?: RefusalStatus, headers?: Record<string, string>): Response =>
-      send(text, status, { 'Content-Type': type, ...headers });
+    (type?: string) =>
+    (content: string | null, status?: RefusalStatus, headers?: Record<string, string>): Response => {
+      c.set('text', typeof content === 'string' ? content : undefined);
+      return c.newResponse(content, status, type ? { 'Content-Type': type, ...headers } : headers);
+    };
   const sendJson = sendAs('application/json');
-  c.body = send as typeof c.body;
+  c.body = sendAs() as typeof c.body;
   c.html = sendAs('text/html; charset=UTF-8') as typeof c.html;
   c.json = ((value: unknown, ...rest: []) => sendJson(JSON.stringify(value), ...rest)) as typeof c.json;
   await next();
   const text = c.get('text');
   if (text === undefined) return;
-  const { status, headers } = c.res;
-  if (text.length < SHORT) headers.set('Content-Length', String(Buffer.byteLength(text)));
-  else if (/\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) {
-    const content = text.length < LONG ? gzipSync(text, PACKING) : await pack(text, PACKING);
-    headers.set('Content-Encoding', 'gzip');
-    headers.append('Vary', 'Accept-Encoding');
-    // Otherwise both answers would be merged.
-    c.res = undefined;
-    c.res = new Response(content, { status, headers });
-  }
+  const { headers } = c.res;
+  if (text.length < SHORT) return headers.set('Content-Length', String(Buffer.byteLength(text)));
+  headers.append('Vary', 'Accept-Encoding');
+  if (!/\bgzip\b/.test(c.req.header('Accept-Encoding') ?? '')) return;
+  const content = text.length < LONG ? gzipSync(text, PACKING) : await pack(text, PACKING);
+  headers.set('Content-Encoding', 'gzip');
+  const { status } = c.res;
+  // Otherwise both answers would be merged.
+  c.res = undefined;
+  c.res = new Response(content, { status, headers });
 };

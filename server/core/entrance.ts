@@ -9,8 +9,9 @@ import { createTurns, whenDone } from './turns';
 
 /** What is refused here has cost next to nothing, and its answer must not cost more. */
 function refuse(outgoing: ServerResponse, refusal: Refusal): void {
-  const headers = { 'Content-Type': 'application/json', 'Access-Control-Allow-Origin': '*' };
-  outgoing.writeHead(refusal.status, headers).end(JSON.stringify(replyOf(refusal)));
+  outgoing.statusCode = refusal.status;
+  outgoing.setHeader('Content-Type', 'application/json').setHeader('Access-Control-Allow-Origin', '*');
+  outgoing.end(JSON.stringify(replyOf(refusal)));
 }
 
 /**
