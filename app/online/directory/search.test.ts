@@ -10,15 +10,15 @@ import { SEARCH_ACTIONS, updateSearch } from './search';
 const server = 'http://localhost:3000';
 const joins: string[] = [];
 on('korvane-discovery-join', (code) => joins.push(code));
-installHub({ render: () => {} });
+installHub({ render: () => {}, navigate: () => true });
 
 /** What the server says of the search, and how long that takes. */
-const answer = vi.fn<(path: string) => Promise<MatchmakingTicket> | MatchmakingTicket>();
-vi.stubGlobal('fetch', async (address: string) => {
+const answer = vi.fn<(path: string, body: unknown) => Promise<MatchmakingTicket> | MatchmakingTicket>();
+vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
   const path = address.slice(server.length);
   if (path === '/health') return Response.json({ service: 'Korvane', paymentsConfigured: false });
   if (path === '/v1/me') return Response.json({ id: 'awa', name: 'Awa', account: {} });
-  return Response.json(await answer(path));
+  return Response.json(await answer(path, options.body));
 });
 
 beforeEach(() => {
@@ -63,4 +63,20 @@ test('a search that ends by itself says so, and one that was called off stays so
   arrive({ status: 'searching' });
   await late;
   expect([state.discovery.searchTicket, state.discovery.searchError]).toEqual([{ status: 'idle' }, '']);
+});
+
+test('leaving for other people of the same game keeps what the player has chosen in the form', async () => {
+  answer.mockReturnValue({ status: 'searching' });
+  const wish = { players: '4', rules: 'classic', language: 'any', voice: 'optional', decks: '1' };
+  const rules = { ...state.rules, cardsPerPlayer: 7 };
+  const discovery = { kind: 'match', capacity: 4, language: 'fr', voice: 'optional', ready: [] };
+  Object.assign(state.online, { room: { code: 'AAAAAA', discovery, rules, deckCount: 1, members: [] } });
+  state.matchmakingPreferences = wish;
+  await SEARCH_ACTIONS.another();
+  const [path, wishes] = answer.mock.lastCall!;
+  expect([path, JSON.parse(String(wishes))]).toMatchObject([
+    '/v1/matchmaking',
+    { players: 4, rules: 'custom', customRules: { cardsPerPlayer: 7 } },
+  ]);
+  expect(state.matchmakingPreferences).toEqual(wish);
 });

@@ -91,18 +91,15 @@ async function ask<Reply>(question: () => Promise<Reply>): Promise<Reply | undef
 /** A room that the player has left without a connection needs no further question. */
 const hasLeft = () => state.departedRoom?.pending === true;
 
-async function search(values: Values, customRules = state.rules, leavesRoom = hasLeft()): Promise<void> {
-  state.matchmakingPreferences = values;
-  persist();
+async function search(wishes: object, leavesRoom = hasLeft()): Promise<void> {
   wish++;
-  const wishes = { ...discoveryPayload(values), customRules, leavesRoom };
   try {
-    const ticket = await ask(() => api('/v1/matchmaking', 'POST', wishes));
+    const ticket = await ask(() => api('/v1/matchmaking', 'POST', { ...wishes, leavesRoom }));
     wish++;
     if (ticket) accept(ticket, true);
   } catch (error) {
     if (codeOf(error) !== 'seated-elsewhere') throw error;
-    askToLeave(() => search(values, customRules, true));
+    askToLeave(() => search(wishes, true));
   }
 }
 
@@ -132,6 +129,12 @@ registerActions({
   },
 });
 
+function searchFor(values: Values): Promise<void> {
+  state.matchmakingPreferences = values;
+  persist();
+  return search(discoveryPayload(values));
+}
+
 async function publish(values: Values): Promise<void> {
   state.publicRoomDraft = values;
   persist();
@@ -160,7 +163,7 @@ registerForms({
   '#matchmaking-form': (form) =>
     send(
       form,
-      () => search(valuesOf(form)),
+      () => searchFor(valuesOf(form)),
       (text) => {
         state.discovery.searchError = text;
       },
@@ -204,15 +207,14 @@ async function confirmReady(): Promise<void> {
   hub.render();
 }
 
-/** Leaves these people for a search that wants the same game. */
+/** Leaves these people for a search that wants the same game. What the player has chosen in the form stays. */
 async function searchAnother(): Promise<void> {
   if (!isSignedIn()) throw new Error(NO_ACCOUNT);
-  const { discovery, rules, deckCount, code } = state.online.room!;
-  const { capacity, language, voice } = discovery!;
+  const { discovery, rules: customRules, deckCount: decks, code } = state.online.room!;
+  const { capacity: players, language, voice } = discovery!;
   await leaveRoom();
   if (state.online.room?.code === code) return;
-  const wishes = { players: String(capacity), rules: 'custom', decks: String(deckCount), language, voice };
-  await search(wishes, rules);
+  await search({ players, rules: 'custom', customRules, decks, language, voice });
   hub.render();
 }
 
