@@ -93,10 +93,9 @@ export function createAdmissions(
     if (asked.outcome) return { state: asked.outcome };
     const room = rooms.find(asked.code);
     const held = room?.entryRequests.find(({ id }) => id === asked.request.id);
-    if (held) asked.request = held;
     // Whoever has come into the room since may be somebody whom this player shall not meet.
     if (held && isKeptApart(relations, room!, held.userId)) return { state: 'unavailable' };
-    if (held && held.expiresAt > now()) return { state: held.state };
+    if (held) return { state: held.state };
     if (!room) return { state: 'unavailable', reason: 'Le salon s’est fermé.' };
     if (isRunning(room.game)) return { state: 'unavailable', reason: 'La partie a commencé.' };
     if (room.admission.mode === 'private') return { state: 'unavailable' };
@@ -168,8 +167,8 @@ export function createAdmissions(
       const request = room?.entryRequests.find(({ id }) => id === requestId);
       if (!room || !request) throw new Refusal(404, NO_REQUEST);
       if (room.hostId !== hostId) throw new Refusal(403, 'Seul l’hôte du salon peut répondre.');
+      const asked = latest.get(request.userId);
       if (action === 'decline') {
-        const asked = latest.get(request.userId);
         if (asked) asked.outcome = 'declined';
         rooms.change(room.code, (record) => dropEntryRequest(record, request.userId));
         return;
@@ -180,6 +179,7 @@ export function createAdmissions(
       rooms.change(room.code, (record) => {
         record.entryRequests = record.entryRequests.map((other) => (other === request ? accepted : other));
       });
+      if (asked) asked.request = accepted;
     },
     changePolicy: (hostId, code, policy) =>
       rooms.change(code, (room) => {

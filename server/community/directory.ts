@@ -3,7 +3,15 @@ import type { DirectoryPage, DirectoryRow } from '../../shared/protocol/discover
 import { nameKey } from '../accounts/records';
 import type { Timers } from '../core/timers';
 import { isKeptApart } from '../rooms/kept-apart';
-import { humansOf, isAway, isFull, isRunning, type RoomRecord, reservedPlaces } from '../rooms/record';
+import {
+  humansOf,
+  isAway,
+  isFull,
+  isRunning,
+  type RoomRecord,
+  reservedPlaces,
+  voiceOf,
+} from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import type { Rooms } from '../rooms/rooms';
 import type { Relations } from './relations';
@@ -33,7 +41,7 @@ function stateOf(room: RoomRecord): DirectoryRow['state'] {
 }
 
 function rowOf(room: RoomRecord): DirectoryRow {
-  const { participants, hostId, discovery, conversation, admission } = room;
+  const { participants, hostId, discovery, admission } = room;
   const mode = admission.mode === 'public' ? 'public' : 'request';
   return {
     roomId: room.listingId,
@@ -46,7 +54,7 @@ function rowOf(room: RoomRecord): DirectoryRow {
     bots: participants.length - humansOf(room).length,
     reserved: reservedPlaces(room),
     language: discovery?.language ?? 'any',
-    voice: discovery?.voice ?? (conversation.live ? 'optional' : 'off'),
+    voice: voiceOf(room),
     tableId: room.selectedSalon.salon.table,
     rules: room.rules,
     deckCount: room.deckCount,

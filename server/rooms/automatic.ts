@@ -14,7 +14,7 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
   const events: AutomaticEvent[] = [];
   if (turn) {
     const move = turn.robot ? playRobot : missTurn;
-    events.push({ at: turnEnd(room, turn), happen: (now) => move(now, turn.playerId) });
+    events.push({ at: turnEnd(room, turn), happen: (latest) => move(latest, turn.playerId) });
   }
   const guests = guestsOf(room);
   if (game && guests.every(({ id }) => isAway(room, id))) {
@@ -23,15 +23,15 @@ function upcoming(room: RoomRecord): AutomaticEvent[] {
   }
   for (const [id, since] of Object.entries(away)) {
     if (!isQualified(game, id) || seatOf(game, id)!.bot) continue;
-    events.push({ at: since + RECONNECT_GRACE, happen: (now) => replacePlayer(now, id) });
+    events.push({ at: since + RECONNECT_GRACE, happen: (latest) => replacePlayer(latest, id) });
   }
   for (const [id, since] of Object.entries(away)) {
     if (!holdsUpStrangers(room, id)) continue;
     const grace = participantOf(room, id)?.awaited ? ARRIVAL_GRACE : STRANGER_GRACE;
-    events.push({ at: since + grace, happen: (now) => leave(now, id) });
+    events.push({ at: since + grace, happen: (latest) => leave(latest, id) });
   }
   for (const { id, expiresAt } of room.entryRequests) {
-    events.push({ at: expiresAt, happen: (now) => dropRequest(now, id) });
+    events.push({ at: expiresAt, happen: (latest) => dropRequest(latest, id) });
   }
   const hostLeft = away[hostId];
   if (hostLeft !== undefined) events.push({ at: hostLeft + HOST_GRACE, happen: chooseHost });

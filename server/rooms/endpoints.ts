@@ -70,7 +70,12 @@ function registerGame(services: RoomServices): void {
   const limitMessages = playerLimit(timers, PLAYER.roomMessages);
   const limitSalons = newcomersLimit(store, timers, NETWORK.salonBytes);
 
-  api.get('/v1/rooms/:code/presence', sessions.requirePlayer, (c) => showRoom(c, services, roomOfMember(c)));
+  api.get('/v1/rooms/:code/presence', sessions.requirePlayer, (c) => {
+    const room = roomOfMember(c);
+    const reply = showRoom(c, services, room);
+    rooms.noteLook(c.get('playerId'), room.code);
+    return reply;
+  });
 
   api.post('/v1/rooms/:code/message', sessions.requirePlayer, async (c) => {
     const message = await body(c, anyMessage);

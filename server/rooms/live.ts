@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Timers } from '../core/timers';
 import type { Asker, Turns } from '../core/turns';
-import { humansOf, type RoomRecord } from './record';
+import { type EntryRequest, humansOf, type RoomRecord } from './record';
 import type { RoomStorage } from './storage';
 import type { RoomStream } from './streams';
 import type { TalkRules } from './talk/rules';
@@ -40,6 +40,7 @@ export interface LiveRooms {
   /** The one room that each player is in. */
   readonly whereabouts: Map<string, string>;
   readonly enterListeners: ((playerId: string, code: string) => void)[];
+  readonly lookListeners: ((playerId: string, code: string) => void)[];
   /** The server is going down. */
   closed: boolean;
 }
@@ -47,7 +48,18 @@ export interface LiveRooms {
 export function roomAt(rooms: LiveRooms, code: string): LiveRoom {
   const room = rooms.byCode.get(code);
   if (!room) throw new Error(`There is no room ${code}`);
+  recordNow(rooms, room);
   return room;
+}
+
+/** The room without the requests whose time is up: a place that was kept is free then, whoever is there to see it. */
+export function recordNow({ timers }: LiveRooms, room: LiveRoom): RoomRecord {
+  const { record } = room;
+  const isOpen = ({ expiresAt }: EntryRequest) => expiresAt > timers.now();
+  if (!record.entryRequests.every(isOpen)) {
+    room.record = { ...record, entryRequests: record.entryRequests.filter(isOpen) };
+  }
+  return room.record;
 }
 
 /** Neither a room's own code nor one that newcomers use. */

@@ -113,6 +113,10 @@ export const reservedPlaces = (room: RoomRecord, id = '') =>
 export const isFull = (room: RoomRecord, id?: string) =>
   room.participants.length + reservedPlaces(room, id) >= room.capacity;
 
+/** The host may open a silent room to voices, and close it again. */
+export const voiceOf = ({ conversation }: RoomRecord): Discovery['voice'] =>
+  conversation.live ? 'optional' : 'off';
+
 export const humansOf = (room: RoomRecord) => room.participants.filter(({ bot }) => !bot);
 
 export const isAway = (room: RoomRecord, id: string) => id in room.away;

@@ -5,7 +5,7 @@ import type { Timers } from '../core/timers';
 import { createTurns } from '../core/turns';
 import { applyRequest, type Edit } from './changing';
 import { hear, hearAction, listen, type StreamOptions } from './listening';
-import { freeCode, install, type LiveRooms, roomAt } from './live';
+import { freeCode, install, type LiveRooms, recordNow, roomAt } from './live';
 import type { RoomRecord, RoomWithoutCode } from './record';
 import type { RoomStorage } from './storage';
 import { NO_RULES, type TalkRules } from './talk/rules';
@@ -21,6 +21,9 @@ export interface Rooms extends Pick<TalkRules, 'isBlocked'> {
   whereIs(playerId: string): string | undefined;
   /** Calls the listener when a player has got a place in a room. */
   onEnter(listener: (playerId: string, code: string) => void): void;
+  /** Calls the listener when a member's page asks how the room stands, as it does while it is seen and no game runs. */
+  onLook(listener: (playerId: string, code: string) => void): void;
+  noteLook(playerId: string, code: string): void;
   add(record: RoomWithoutCode): RoomRecord;
   /** Applies an edit as a whole: on disk first, then told to every member. An edit that throws changes nothing. */
   change(code: string, edit: Edit): RoomRecord;
@@ -58,21 +61,31 @@ export function createRooms(
     invites: new Map(),
     whereabouts: new Map(),
     enterListeners: [],
+    lookListeners: [],
     closed: false,
   };
   const { byCode, invites, whereabouts } = rooms;
   restoreRooms(rooms);
   startUpkeep(rooms);
 
+  const find = (code: string) => {
+    const room = byCode.get(code);
+    return room && recordNow(rooms, room);
+  };
+
   return {
     isBlocked: talkRules.isBlocked,
-    find: (code) => byCode.get(code)?.record,
+    find,
     all: function* () {
-      for (const { record } of byCode.values()) yield record;
+      for (const room of byCode.values()) yield recordNow(rooms, room);
     },
-    findByInvite: (inviteCode) => byCode.get(invites.get(inviteCode) ?? '')?.record,
+    findByInvite: (inviteCode) => find(invites.get(inviteCode) ?? ''),
     whereIs: (playerId) => whereabouts.get(playerId),
     onEnter: (listener) => void rooms.enterListeners.push(listener),
+    onLook: (listener) => void rooms.lookListeners.push(listener),
+    noteLook: (playerId, code) => {
+      for (const listener of rooms.lookListeners) listener(playerId, code);
+    },
     add: (input) => {
       const code = freeCode(rooms);
       const record = { code, inviteCode: code, ...input };

@@ -11,6 +11,7 @@ import {
   participantOf,
   type RoomRecord,
   seatOf,
+  voiceOf,
 } from './record';
 import type { TalkRules } from './talk/rules';
 import { voicesFor } from './talk/voices';
@@ -84,6 +85,7 @@ export function roomView(room: RoomRecord, viewerId: string, serverTime: number,
     ...(room.discovery && {
       discovery: {
         ...room.discovery,
+        voice: voiceOf(room),
         name,
         capacity,
         ready: [...room.readyIds],
