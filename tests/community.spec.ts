@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { DirectoryPage } from '../shared/protocol/discovery';
+import type { DirectoryPage, MatchmakingTicket } from '../shared/protocol/discovery';
 import { test } from './company';
 import { expect } from './game-server';
 import { isTold } from './messages';
@@ -47,6 +47,35 @@ test('players who want the same game meet within ten seconds, whatever they are 
   await press(leo, 'Je suis prêt');
   await press(awa, 'Lancer la partie');
   await expect(leo.locator('.hand-card')).toHaveCount(4);
+});
+
+test('two players whom their partners have left at two tables meet at one', async ({ company }) => {
+  const pages: Page[] = [];
+  const isComplete = () =>
+    Promise.all(
+      pages.map((page) =>
+        expect(page.getByRole('heading', { name: 'Votre groupe est complet' })).toBeVisible({
+          timeout: 15_000,
+        }),
+      ),
+    );
+  const partners: (() => unknown)[] = [];
+  for (const [name, other] of [
+    ['Awa', 'Zoé'],
+    ['Léo', 'Max'],
+  ] as const) {
+    const page = await (await company.member(name)).open('online');
+    pages.push(page);
+    await search(page, 2);
+    await expect(page.getByText('1 / 2 joueurs compatibles')).toBeVisible();
+    const partner = await company.member(other);
+    const { roomCode = '' } = (await partner.post<MatchmakingTicket>('/v1/matchmaking', { players: 2 })).data;
+    partners.push(() => partner.say(roomCode, { type: 'leaveSalon' }));
+    await isComplete();
+  }
+  await Promise.all(partners.map((leave) => leave()));
+  await Promise.race(pages.map((page) => isTold(page, 'la vôtre la rejoint')));
+  await isComplete();
 });
 
 test('a search asks before it gives up a place that another device has', async ({ company }) => {

@@ -82,8 +82,18 @@ async function search(one: TestPlayer, number: number): Promise<number | undefin
   }
   if (!ticket?.roomCode) return undefined;
   const waited = performance.now() - startedAt;
-  await one.post(`/v1/rooms/${ticket.roomCode}/join`).catch(() => lost++);
+  void follow(one, ticket.roomCode);
   return waited;
+}
+
+/** Whoever has a table asks how it stands, while the others still search. */
+async function follow(one: TestPlayer, code: string): Promise<void> {
+  await one.post(`/v1/rooms/${code}/join`).catch(() => lost++);
+  await one.listen(code).catch(() => lost++);
+  for (;;) {
+    await new Promise((resolve) => setTimeout(resolve, INTERVAL));
+    await one.get(`/v1/rooms/${code}/presence`).catch(() => lost++);
+  }
 }
 
 const waits = (await Promise.all(people.map(search))).filter((wait) => wait !== undefined);

@@ -27,7 +27,7 @@ export function createRoomStream(session: () => Promise<unknown>): void {
       if (message.type === 'chat') hearRoomMessage(message.message);
       // At the table a sentence in passing has to do, and it is said once: what shows the dialog afterwards may still be
       // on its way.
-      if (message.type === 'sanction') toast(message.sentence);
+      if ('sentence' in message) toast(message.sentence);
       if (message.type === 'voice-presence') acceptParticipants(message);
       emit('korvane-social', message);
     },

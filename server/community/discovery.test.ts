@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { DirectoryPage, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
 import type { Room } from '../../shared/protocol/room';
 import { DEFAULT_SALON } from '../../shared/salon';
@@ -26,6 +26,8 @@ const search = async (one: TestPlayer, wishes: object = {}) => {
   return data;
 };
 const ticket = async (one: TestPlayer) => (await one.get<MatchmakingTicket>('/v1/matchmaking')).data;
+/** The page of somebody who waits in a room asks this as long as it is seen. */
+const look = async (one: TestPlayer, code: string) => (await one.get(`/v1/rooms/${code}/presence`)).data;
 const enter = async (one: TestPlayer, code: string) => {
   expect((await one.post(`/v1/rooms/${code}/join`)).status).toBe(200);
   return one.listen(code);
@@ -77,9 +79,11 @@ it('opens rooms for strangers in the host’s own salon, and leaves a silent one
     const join = () =>
       host.post(`/v1/rooms/${code}/voice/presence`, { joined: true, page: 'a', protocol: 2, muted: false });
     expect((await join()).status).toBe(403);
-    const { conversation, voice } = await host.say(code, { type: 'conversation', settings: { live: true } });
-    expect([conversation!.live, voice!.allowed, (await join()).status]).toEqual([true, true, 200]);
+    const { discovery, voice } = await host.say(code, { type: 'conversation', settings: { live: true } });
+    expect([discovery!.voice, voice!.allowed, (await join()).status]).toEqual(['optional', true, 200]);
   }
+  expect((await directory(bo, 'voice=off')).length).toBe(0);
+  expect((await directory(bo, 'voice=optional'))[0].voice).toBe('optional');
 });
 
 it('gives the place of a page that never came to the next player, and finds a hidden page’s search again', async () => {
@@ -88,6 +92,7 @@ it('gives the place of a page that never came to the next player, and finds a hi
   const stream = await enter(bo, roomCode!);
   timers.pass(31 * SECOND);
   await stream.until(({ room }) => room.members.length === 1);
+  await look(bo, roomCode!);
   expect(await search(cleo), 'the place is free again').toMatchObject({ status: 'matched', roomCode });
   await enter(cleo, roomCode!);
 
@@ -111,9 +116,64 @@ it('looks for other people when somebody leaves the room for another search', as
   await cleo.post(`/v1/rooms/${roomCode}/message`, { type: 'leaveSalon' });
   for (let asked = 0; asked < 3; asked++) {
     timers.pass(7 * SECOND);
+    await look(ana, roomCode!);
     await ticket(bo);
   }
   expect((await ticket(bo)).roomCode, 'nobody else has come').toBe(roomCode);
+});
+
+/** The named players sit in one room of a search, and their pages have come. */
+const meet = async (people: TestPlayer[], wishes: object) => {
+  let code = '';
+  for (const one of people) code = (await search(one, wishes)).roomCode ?? '';
+  const streams = await Promise.all(people.map((one) => enter(one, code)));
+  return { code, streams };
+};
+
+it('sends nobody to a table at which everybody is out of sight', async () => {
+  const { code } = await meet([ana, bo], {});
+  await bo.say(code, { type: 'leaveSalon' });
+  timers.pass(17 * SECOND);
+  expect((await search(cleo)).status, 'her page is open, but she sees nothing of it').toBe('searching');
+  expect((await search(bo)).status).toBe('matched');
+  await look(ana, code);
+  const dan = await member(server.origin, 'Dan');
+  expect((await search(dan)).roomCode, 'she is back').toBe(code);
+});
+
+it('gives the place of somebody asleep to the next player, and the search back to who wakes up', async () => {
+  const { code, streams } = await meet([ana, bo], {});
+  await bo.say(code, { type: 'ready', ready: true, revision: 1 });
+  for (let asked = 0; asked < 18; asked++) {
+    timers.pass(7 * SECOND);
+    await look(bo, code);
+  }
+  await streams[0]!.until(({ messages }) => messages.at(-1)!.type === 'discovery-closed');
+  expect((await look(bo, code)).hostId).toBe(bo.id);
+  expect((await search(cleo)).roomCode).toBe(code);
+  expect((await ticket(ana)).status).toBe('searching');
+});
+
+it('brings two groups together that fit at one table, and tells both', async () => {
+  const dan = await member(server.origin, 'Dan');
+  const { code, streams } = await meet([ana, bo], { players: 4 });
+  const { code: other, streams: moving } = await meet([cleo, dan], { players: 4, voice: 'off' });
+  const isApart = async () => {
+    await look(cleo, other);
+    return (await dan.get(`/v1/rooms/${other}/presence`)).status === 200;
+  };
+  const block = (blocked: boolean) => bo.post(`/v1/players/${dan.id}/block`, { blocked });
+  expect(await isApart(), 'two of them want no voices').toBe(true);
+  await ana.say(code, { type: 'conversation', settings: { live: false } });
+  await block(true);
+  expect(await isApart(), 'one has blocked another').toBe(true);
+  await block(false);
+  expect(await isApart()).toBe(false);
+  await moving[0]!.until(({ messages }) => messages.at(-1)!.type === 'discovery-closed');
+  await streams[0]!.until(({ messages }) => messages.some(({ type }) => type === 'news'));
+  for (const one of [cleo, dan]) {
+    expect(await ticket(one)).toMatchObject({ status: 'matched', roomCode: code, playersFound: 4 });
+  }
 });
 
 it('lets a player search only for as long as no room is entered', async () => {
@@ -254,4 +314,22 @@ it('reserves the place that the host has given, for two minutes', async () => {
   timers.pass(2 * MINUTE);
   await host.until(({ room }) => waiting(room).length === 0);
   expect((await requests(cleo))[0].state).toBe('expired');
+});
+
+it('keeps a place no longer than promised, also while the host is away, and says why it is gone', async () => {
+  const settings = { admissionMode: 'request', name: 'Chez Ana', capacity: 2 };
+  const { code } = (await ana.post('/v1/rooms', settings)).data;
+  const host = await ana.listen(code);
+  const [{ roomId }] = await directory(bo);
+  const { request } = (await bo.post<{ request: OwnRequest }>(`/v1/room-directory/${roomId}/requests`)).data;
+  await ana.post(`/v1/room-admissions/${request.id}/respond`, { action: 'accept' });
+  host.close();
+  await vi.waitFor(async () => expect((await directory(cleo))[0].state).toBe('full'));
+  timers.skip(2 * MINUTE);
+  expect(await directory(cleo)).toMatchObject([{ state: 'host-away', reserved: 0 }]);
+  expect((await requests(bo))[0]).toMatchObject({
+    state: 'expired',
+    reason: 'La place n’a pas été prise à temps.',
+  });
+  expect((await cleo.post(`/v1/rooms/${code}/join`)).status).toBe(200);
 });

@@ -2,25 +2,31 @@ import { z } from 'zod';
 import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
+import { STRANGER_GRACE } from '../rooms/clock';
 import { isKeptApart } from '../rooms/kept-apart';
 import { enter } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
-import { isAttended, isAway, isFull, participantOf, type RoomRecord } from '../rooms/record';
+import { humansOf, isAway, isFull, participantOf, type RoomRecord, voiceOf } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Services } from '../services';
 import { ownSalons } from './own-salons';
 
 const SECOND = 1000;
-/** A page asks every seven seconds while it is seen. Who has missed two questions would not come to the table. */
+/**
+ * A page asks every seven seconds while it is seen, about the search and then about the room that waits. Who has missed
+ * two questions would not come to the table.
+ */
 const PRESENT = 16 * SECOND;
 /** A page that is not seen asks nothing, and its player finds the search as it was. */
 const SEARCH_LIFE = 15 * 60 * SECOND;
 /** Whoever leaves a room for another search meets the same people again only if nobody else comes. */
 const RETURN = 20 * SECOND;
-/** A room is new for as long as its players are on their way. */
-const ARRIVAL = 15 * SECOND;
+
+const REPLACED = 'Votre place est revenue à d’autres joueurs pendant votre absence.';
+const MOVED = 'Une autre table attend aussi des joueurs : la vôtre la rejoint.';
+const JOINED = 'Une autre table qui attendait aussi rejoint la vôtre.';
 
 const decks = deckCount.default(1);
 /** What players choose alike in a search and in a public room. */
@@ -43,7 +49,6 @@ interface Search {
   /** What must be the same for everybody at a table. */
   game: string;
   since: number;
-  askedAt: number;
   /** The room that the player has left for this search. */
   leftRoom?: string;
 }
@@ -84,12 +89,24 @@ export function createMatchmaking(services: Services): Matchmaking {
   const salons = ownSalons(store);
   const searches = new Map<string, Search>();
   const matches = new Map<string, Match>();
+  const startedAt = now();
+  /** When each player was last there: came into a room, or had a page that asked. */
+  const seenAt = new Map<string, number>();
+  const see = (playerId: string) => void seenAt.set(playerId, now());
+  const absenceOf = (playerId: string) => now() - (seenAt.get(playerId) ?? startedAt);
+  const isPresent = (playerId: string) => absenceOf(playerId) <= PRESENT;
   const forget = (playerId: string) => {
     searches.delete(playerId);
     matches.delete(playerId);
   };
-  rooms.onEnter(forget);
-  sessions.onDelete(forget);
+  rooms.onEnter((playerId) => {
+    forget(playerId);
+    see(playerId);
+  });
+  sessions.onDelete((playerId) => {
+    forget(playerId);
+    seenAt.delete(playerId);
+  });
 
   const suits = (one: Search, other: Search) =>
     one !== other &&
@@ -98,18 +115,17 @@ export function createMatchmaking(services: Services): Matchmaking {
     !isBlocked(one.playerId, other.playerId);
 
   const accepts = (room: RoomRecord, { playerId, wishes, game, since, leftRoom }: Search) => {
-    const { discovery, stoppedAt } = room;
+    const { discovery } = room;
     if (discovery?.kind !== 'match' || room.game || room.capacity !== wishes.players || isFull(room)) {
       return false;
     }
-    const isNew = stoppedAt !== null && now() - stoppedAt < ARRIVAL;
     return (
-      (isAttended(room) || isNew) &&
+      humansOf(room).some(({ id }) => isPresent(id)) &&
       (room.code !== leftRoom || now() - since >= RETURN) &&
       gameOf(room.capacity, room.deckCount, room.rules) === game &&
       speakAlike(discovery.language, wishes.language) &&
       // Nobody's conversation ends because somebody else comes in.
-      (discovery.voice === 'off' || wishes.voice === 'optional') &&
+      (voiceOf(room) === 'off' || wishes.voice === 'optional') &&
       !room.excludedIds.includes(playerId) &&
       !isKeptApart(relations, room, playerId)
     );
@@ -126,9 +142,8 @@ export function createMatchmaking(services: Services): Matchmaking {
 
   const partnerFor = (search: Search): Search | undefined => {
     for (const other of searches.values()) {
-      const silence = now() - other.askedAt;
-      if (silence > SEARCH_LIFE) searches.delete(other.playerId);
-      else if (silence <= PRESENT && suits(search, other)) return other;
+      if (absenceOf(other.playerId) > SEARCH_LIFE) searches.delete(other.playerId);
+      else if (isPresent(other.playerId) && suits(search, other)) return other;
     }
     return undefined;
   };
@@ -170,11 +185,64 @@ export function createMatchmaking(services: Services): Matchmaking {
     const room = roomFor(search);
     const partner = room ? undefined : partnerFor(search);
     if (!room && !partner) return;
-    const { code: roomCode } = room ? enterRoom(room.code, search) : openRoom(partner!, search);
-    for (const found of partner ? [partner, search] : [search]) {
-      matches.set(found.playerId, { search: found, roomCode, isTold: false });
+    const { code } = room ? enterRoom(room.code, search) : openRoom(partner!, search);
+    noteMatch(code, partner ? [partner, search] : [search]);
+  };
+
+  const noteMatch = (roomCode: string, found: Search[]) => {
+    for (const search of found) matches.set(search.playerId, { search, roomCode, isTold: false });
+  };
+
+  /** Whoever has long been away holds up the others, and finds the search again. */
+  const freePlace = (playerId: string, code: string) => {
+    rooms.dismiss(playerId, REPLACED, false);
+    leaveRoom(rooms, playerId, code);
+    const match = matches.get(playerId);
+    if (match) match.isTold = false;
+  };
+
+  /** The searches that have ended in this room, if it may move as a whole: everybody is there, and nobody is talking. */
+  const companyOf = (room: RoomRecord): Search[] | undefined => {
+    const game = gameOf(room.capacity, room.deckCount, room.rules);
+    const company: Search[] = [];
+    for (const { id } of humansOf(room)) {
+      const search = matches.get(id)?.search;
+      if (search?.game !== game || isAway(room, id) || !isPresent(id)) return undefined;
+      company.push(search);
+    }
+    return room.voices.length > 0 ? undefined : company;
+  };
+
+  /** Two groups that have room for each other at one table would otherwise wait side by side. */
+  const joinOthers = (room: RoomRecord) => {
+    const company = isFull(room) ? undefined : companyOf(room);
+    if (!company) return;
+    const { length } = company;
+    const suits = ({ participants, capacity }: RoomRecord) =>
+      participants.length >= length && participants.length + length <= capacity;
+    for (const other of rooms.all()) {
+      if (other.code === room.code || !suits(other) || !company.every((search) => accepts(other, search)))
+        continue;
+      for (const search of company) {
+        rooms.dismiss(search.playerId, MOVED, false);
+        enterRoom(other.code, search);
+      }
+      noteMatch(other.code, company);
+      rooms.tell(other.code, { type: 'news', sentence: JOINED });
+      return;
     }
   };
+
+  /** A group that waits for more players goes on searching, with each question of its pages. */
+  rooms.onLook((playerId, code) => {
+    see(playerId);
+    const room = rooms.find(code);
+    if (room?.discovery?.kind !== 'match' || room.game) return;
+    const isTalking = (id: string) => room.voices.some((voice) => voice.id === id);
+    const asleep = humansOf(room).filter(({ id }) => absenceOf(id) > STRANGER_GRACE && !isTalking(id));
+    for (const { id } of asleep) freePlace(id, code);
+    joinOthers(rooms.find(code)!);
+  });
 
   /** A place that was given away before the page came to take it leaves the search as it was. */
   const resumeSearch = (playerId: string) => {
@@ -203,12 +271,10 @@ export function createMatchmaking(services: Services): Matchmaking {
 
   const ask = (playerId: string) => {
     resumeSearch(playerId);
+    if (absenceOf(playerId) > SEARCH_LIFE) searches.delete(playerId);
+    see(playerId);
     const search = searches.get(playerId);
-    if (search && now() - search.askedAt > SEARCH_LIFE) searches.delete(playerId);
-    else if (search) {
-      search.askedAt = now();
-      findTable(search);
-    }
+    if (search) findTable(search);
     const match = matches.get(playerId);
     if (match) match.isTold = true;
     return ticketOf(playerId);
@@ -224,7 +290,8 @@ export function createMatchmaking(services: Services): Matchmaking {
       const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
       const leftRoom = matches.get(playerId)?.roomCode;
       forget(playerId);
-      searches.set(playerId, { playerId, wishes, game, since: now(), askedAt: now(), leftRoom });
+      searches.set(playerId, { playerId, wishes, game, since: now(), leftRoom });
+      see(playerId);
       return ask(playerId);
     },
     cancel: (playerId) => {

@@ -164,6 +164,8 @@ export type StreamMessage =
   | { type: 'discovery-closed'; code: string; reason: string; keepsSeat?: boolean }
   /** Something holds against the player from now on, in the words of the server. */
   | { type: 'sanction'; sentence: string }
+  /** What has happened in the room, in the words of the server. */
+  | { type: 'news'; sentence: string }
   | { type: 'friends-updated' }
   | { type: 'social-updated' }
   | { type: 'reaction'; reaction: TableReaction };

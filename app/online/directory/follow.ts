@@ -2,7 +2,7 @@ import type { Room } from '../../../shared/protocol/room';
 import { isWelcome } from '../../core/account-session';
 import { registerControls } from '../../core/actions';
 import { api } from '../../core/api';
-import { emit } from '../../core/events';
+import { emit, on } from '../../core/events';
 import { sameOwner } from '../../core/owner';
 import { installRoom } from '../../core/room-record';
 import { state } from '../../core/state';
@@ -63,6 +63,10 @@ function follow(): void {
 
 setInterval(follow, INTERVAL);
 document.addEventListener('visibilitychange', follow);
+// The server may have a place for the player at another table already.
+on('korvane-social', ({ type }) => {
+  if (type === 'discovery-closed') follow();
+});
 
 /** Called at every render: asks once what the page on show has not heard of yet. */
 export function syncDiscoveryRoute(): void {
