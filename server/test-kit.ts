@@ -6,7 +6,6 @@ import { onTestFinished, vi } from 'vitest';
 import { chooseBotAction } from '../shared/game';
 import type { Card, GameAction, GameView } from '../shared/game/types';
 import type { Room, RoomMessage, StreamMessage } from '../shared/protocol/room';
-import { KEEPS_PARTS, recordReader } from '../shared/protocol/room-news';
 import { REQUEST_ID, type Session } from '../shared/protocol/session';
 import { createGameServer } from './app';
 import type { Timers } from './core/timers';
@@ -112,8 +111,6 @@ export interface TestPlayer {
   act(code: string, action: GameAction): Promise<Room>;
   /** `page` tells the player's devices and tabs apart. */
   listen(code: string, page?: string): Promise<Listener>;
-  /** What arrives on an event stream, to be looked at and forgotten. */
-  follow(code: string, page: string): AsyncGenerator<Frame>;
 }
 
 /** `more` are headers that all requests of this player carry. */
@@ -146,15 +143,6 @@ export async function player(
     act: (code, action) => say(code, { type: 'action', action }),
     listen: (code, page = session.id) =>
       listen(`${origin}/v1/rooms/${code}/events?page=${page}`, headers.Authorization),
-    follow: async function* (code, page) {
-      const address = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_PARTS}`;
-      const read = recordReader();
-      for await (const frame of framesOf(await fetch(address, { headers }))) {
-        const { message } = frame;
-        if (message?.type === 'room') message.room = read(message);
-        yield frame;
-      }
-    },
   };
 }
 

@@ -2,11 +2,16 @@ import { randomInt, randomUUID } from 'node:crypto';
 import { subscribe } from 'node:diagnostics_channel';
 import type { Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
+import { type HeldRoom, takePart, takeRecord } from '../app/core/held-room';
+import { pageId } from '../app/core/page-id';
+import { createRoomConnection, type RoomConnectionOptions } from '../app/core/room-connection';
 import { moveFor, player, type Reply, type TestPlayer } from '../server/test-kit';
+import { VOICE_PROTOCOL } from '../shared/conversation';
 import type { GameAction } from '../shared/game/types';
 import { inTurn } from '../shared/protocol/crowd';
-import type { Room, RoomMessage } from '../shared/protocol/room';
+import type { RecordOnItsWay, Room, RoomMessage } from '../shared/protocol/room';
 import type { Session } from '../shared/protocol/session';
+import type { VoiceList, VoicePresence } from '../shared/protocol/talk';
 
 /** The people in some of the rooms with which `load.ts` fills a server; it runs several such processes. */
 export interface Party {
@@ -18,13 +23,15 @@ export interface Party {
   thinking: number;
   /** Behind which all of them play; without it everybody has one of their own. */
   address?: string;
+  /** Seconds after which the line of a page breaks, on average. */
+  breaking?: number;
 }
 const party: Party = JSON.parse(process.argv[2]!);
 const { origin } = party;
 /** So many rooms of this process open at a time. */
 const AT_ONCE = 10;
 const isRunning = () => true;
-const thinkingTime = () => (0.5 + Math.random()) * 1000 * party.thinking;
+const about = (seconds: number) => (0.5 + Math.random()) * 1000 * seconds;
 
 /** What has happened since the last report. */
 const blank = () => ({
@@ -33,6 +40,8 @@ const blank = () => ({
   sent: 0,
   refused: 0,
   frames: 0,
+  /** How often a page was left with the older one of two moves. */
+  outdated: 0,
   lost: 0,
   /** What came over the line, with all headers. */
   bytes: 0,
@@ -70,38 +79,40 @@ async function insist<T>(ask: () => Promise<Reply<T>>): Promise<T> {
   }
 }
 
-/** Somebody who opens the game for the first time. */
-async function newcomer(name: string): Promise<TestPlayer> {
+/** Somebody who opens the game for the first time, and what goes with all requests of that browser. */
+async function newcomer(name: string): Promise<[TestPlayer, Record<string, string>]> {
   const headers = {
     'X-KV-Installation': randomUUID(),
     'X-Forwarded-For': party.address ?? `10.${randomInt(256)}.${randomInt(256)}.${randomInt(256)}`,
   };
   const stranger = await player(origin, name, {} as Session, headers);
-  return player(origin, name, await insist(() => stranger.post<Session>('/v1/session', { name })), headers);
+  const session = await insist(() => stranger.post<Session>('/v1/session', { name }));
+  return [await player(origin, name, session, headers), headers];
 }
 
-/** One player who watches the room and answers whenever the game waits for somebody. */
-async function play(one: TestPlayer, code: string): Promise<void> {
+/** One player whose page holds the room as every page does, and who answers whenever the game waits for somebody. */
+function play([one, headers]: Awaited<ReturnType<typeof newcomer>>, code: string): void {
   const awaited = new Map<number, number>();
   let acting = false;
-  let latest: Room | undefined;
+  const held: HeldRoom = {};
 
-  const page = randomUUID();
   const say = async (message: RoomMessage) => {
     const id = randomUUID();
-    const ask = () => one.post(`/v1/rooms/${code}/message`, message, id);
+    const ask = () => one.post<Room | RecordOnItsWay>(`/v1/rooms/${code}/message`, message, id);
     const { status, data } = await inTurn(ask, ({ data }) => data, isRunning);
     if (status !== 200) throw new Error(`${message.type}: ${status} ${data.error}`);
+    if (!('isOnItsWay' in data)) take(data);
   };
-  const answer = async (room: Room) => {
+  const answer = async (move: number) => {
+    const room = held.room!;
     const { game } = room;
-    if (!game || acting || room !== latest) return;
+    if (!game || acting || game.version !== move) return;
     acting = true;
     const sentAt = performance.now();
     const act = (action: GameAction) => {
       report.sent++;
       awaited.set(game.version + 1, sentAt);
-      return say({ type: 'action', action, page });
+      return say({ type: 'action', action, page: pageId });
     };
     try {
       if (game.phase === 'tournamentOver') {
@@ -117,41 +128,60 @@ async function play(one: TestPlayer, code: string): Promise<void> {
     acting = false;
   };
   const take = (room: Room) => {
+    const moveIn = (one: Room | undefined) =>
+      (one?.tournamentId === room.tournamentId && one?.game?.version) || 0;
+    const latest = Math.max(moveIn(held.room), moveIn(room));
+    const isTaken = takeRecord(held, room);
+    if (moveIn(held.room) < latest) report.outdated++;
+    if (isTaken) setTimeout(answer, about(party.thinking), room.game?.version);
+  };
+  const hear = (room: Room) => {
     report.frames++;
-    latest = room;
     for (const [version, sentAt] of awaited) {
       if (!room.game || room.game.version < version) continue;
       report.delays.push(performance.now() - sentAt);
       awaited.delete(version);
     }
-    setTimeout(answer, thinkingTime(), room);
+    take(room);
   };
 
-  for (;;) {
-    const frames = one.follow(code, page);
-    try {
-      for await (const { message, stream } of frames) {
-        if (message?.type === 'room') take(message.room);
-        if (stream) void one.post(`/v1/rooms/${code}/alive`, { stream }).catch(() => report.lost++);
-      }
-    } catch {
-      // Opened again, as the page does.
-    }
-    report.lost++;
-    await pause(1000);
-  }
+  /** As soon as a page has its stream, it listens to the others. */
+  const joinVoices = async () => {
+    const presence: VoicePresence = { joined: true, page: pageId, protocol: VOICE_PROTOCOL, muted: true };
+    const { status, data } = await one.post<VoiceList>(`/v1/rooms/${code}/voice/presence`, presence);
+    if (status === 200) takePart(held, { type: 'voice-presence', ...data });
+  };
+  const online: RoomConnectionOptions['state']['online'] = { connection: 'disconnected' };
+  let isConnected = false;
+  const connection = createRoomConnection({
+    state: { auths: { [origin]: one.session }, online },
+    serverUrl: () => origin,
+    session: async () => {},
+    onRoom: (_, room) => hear(room),
+    onMessage: (message) => takePart(held, message),
+    onDisconnected: () => report.lost++,
+    request: (address, options) =>
+      fetch(address, { ...options, headers: { ...headers, ...options.headers } }),
+  });
+  connection.connect(code, () => {
+    const wasConnected = isConnected;
+    isConnected = online.connection === 'connected';
+    if (!isConnected || wasConnected) return;
+    joinVoices().catch(() => report.lost++);
+    if (party.breaking) setTimeout(connection.reopen, about(party.breaking));
+  });
 }
 
 async function openRoom(): Promise<void> {
   const names = Array.from({ length: party.people }, (_, index) => `Joueur ${index + 1}`);
   const openedAt = performance.now();
   const people = await Promise.all(names.map(newcomer));
-  const [host, ...guests] = people as [TestPlayer, ...TestPlayer[]];
+  const [host, ...guests] = people.map(([one]) => one) as [TestPlayer, ...TestPlayer[]];
   const { code } = await insist(() => host.post('/v1/rooms', { pace: 'quick', capacity: 20 }));
   for (const guest of guests) await insist(() => guest.post(`/v1/rooms/${code}/join`));
   for (let robot = 0; robot < party.robots; robot++) await host.say(code, { type: 'addBot' });
   for (const one of people) {
-    void play(one, code);
+    play(one, code);
     report.entries.push(performance.now() - openedAt);
   }
   await insist(() => host.post(`/v1/rooms/${code}/message`, { type: 'start' }));

@@ -14,9 +14,12 @@ import { percentile, startServer } from './load-server';
  *     npm run load -- --rooms 500 --minutes 10
  *     npm run load -- --rooms 500 --people 1 --robots 4
  *     npm run load -- --rooms 750 --address 203.0.113.7
+ *     npm run load -- --rooms 150 --address 203.0.113.7 --breaking 5
  *
  * The pages behave as real ones do: they think, answer when the server asks whether they are still there, and come again
- * when it is crowded. With `--address` all of them play behind that one, as the phones of a carrier do.
+ * when it is crowded. With `--address` all of them play behind that one, as the phones of a carrier do. With `--breaking`
+ * the line of each breaks every so many seconds. However the news of a room travel, no page may be left with an older
+ * move than one that it has heard of.
  */
 const { values } = parseArgs({
   options: {
@@ -27,6 +30,9 @@ const { values } = parseArgs({
     /** Seconds that a person thinks, on average. */
     thinking: { type: 'string', default: '3' },
     address: { type: 'string' },
+    breaking: { type: 'string' },
+    /** The folder of another version of the server. */
+    program: { type: 'string' },
     /** Among so many the players are divided: one alone would measure itself. */
     processes: { type: 'string', default: '4' },
   },
@@ -40,10 +46,13 @@ const [rooms, people, robots, thinking, processes] = [
   values.processes,
 ].map(Number) as [number, number, number, number, number];
 
-const { origin, usage, end } = await startServer(mkdtempSync(join(tmpdir(), 'korvane-load-')));
+const data = mkdtempSync(join(tmpdir(), 'korvane-load-'));
+const { origin, usage, end } = await startServer(data, {}, values.program);
 
 function sendParty(share: number): ChildProcess {
-  const party: Party = { origin, rooms: share, people, robots, thinking, address: values.address };
+  const { address } = values;
+  const breaking = Number(values.breaking ?? 0);
+  const party: Party = { origin, rooms: share, people, robots, thinking, address, breaking };
   const players = fork(join(import.meta.dirname, 'load-players.ts'), [JSON.stringify(party)], {
     execArgv: ['--import', 'tsx'],
   });
@@ -92,7 +101,7 @@ console.log(
 let { processor } = usage();
 for (let minute = 1; minute <= Number(values.minutes); minute++) {
   await new Promise((resolve) => setTimeout(resolve, MINUTE));
-  const { delays, sent, refused, frames, bytes, lost } = await gather();
+  const { delays, sent, refused, frames, outdated, bytes, lost } = await gather();
   const now = usage();
   const seconds = now.processor - processor;
   processor = now.processor;
@@ -101,7 +110,7 @@ for (let minute = 1; minute <= Number(values.minutes); minute++) {
       `minute ${minute}: median ${within(delays, 0.5)}, 99 % within ${within(delays, 0.99)}`,
       `${sent} moves, ${refused} refused, ${lost} connections lost`,
       `${((1000 * seconds) / sent).toFixed(2)} ms of the server's processor and ${(bytes / sent / 1000).toFixed(1)} kB a move`,
-      `${frames} frames; ${now.memory} MB`,
+      `${frames} frames, ${outdated} pages left with an older move; ${now.memory} MB`,
     ].join('; '),
   );
 }

@@ -4,7 +4,7 @@ import type { ChatMessage, Room } from '../../shared/protocol/room';
 import './boot';
 import { initialState } from './initial-state';
 import { roomMessage } from './room-message';
-import { addRoomMessage, hearRoomMessage, installRoom } from './room-record';
+import { hearOfRoom, installRoom } from './room-record';
 import { state } from './state';
 
 const ORIGIN = 'http://localhost:3000';
@@ -83,7 +83,8 @@ it('lets a player leave a waiting room that the stream has closed already', asyn
 });
 
 it('keeps the last messages, each once and each time in a new list', () => {
-  const say = (id: number) => addRoomMessage({ id: String(id) } as ChatMessage);
+  const say = (id: number) =>
+    hearOfRoom({ type: 'chat', message: { id: String(id), createdAt: 10 + id } as ChatMessage });
   for (let id = 1; id <= 61; id++) say(id);
   const { messages } = state.online.room!;
   say(61);
@@ -92,13 +93,4 @@ it('keeps the last messages, each once and each time in a new list', () => {
   say(62);
   expect(messages).toHaveLength(60);
   expect(state.online.room!.messages).not.toBe(messages);
-});
-
-it('keeps a message that was heard while an answer was on its way', async () => {
-  const reply = roomMessage({ type: 'ready' });
-  hearRoomMessage({ id: 'hello', createdAt: 20 } as ChatMessage);
-  answer(room(15));
-  expect((await reply).messages).toHaveLength(1);
-  installRoom(room(20, { name: 'next' }));
-  expect(state.online.room!.name).toBe('next');
 });

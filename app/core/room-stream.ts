@@ -1,7 +1,7 @@
 import { emit, on } from './events';
 import { persist } from './persist';
 import { createRoomConnection, type RoomConnection } from './room-connection';
-import { acceptParticipants, hearRoomMessage, installRoom } from './room-record';
+import { hearOfRoom, installRoom } from './room-record';
 import { serverUrl } from './server';
 import { state } from './state';
 import { toast } from './toast';
@@ -24,11 +24,10 @@ export function createRoomStream(session: () => Promise<unknown>): void {
       persist();
     },
     onMessage: (message) => {
-      if (message.type === 'chat') hearRoomMessage(message.message);
+      hearOfRoom(message);
       // At the table a sentence in passing has to do, and it is said once: what shows the dialog afterwards may still be
       // on its way.
       if ('sentence' in message) toast(message.sentence);
-      if (message.type === 'voice-presence') acceptParticipants(message);
       emit('korvane-social', message);
     },
     onDisconnected: () => emit('korvane-disconnected'),

@@ -5,11 +5,12 @@ import type { LibrarySnapshot, PublicationRow } from '../../shared/object-regist
 import type { SavedSections, SectionName, SyncSnapshot } from '../../shared/protocol/account';
 import type { DirectoryRow, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
 import type { FriendList } from '../../shared/protocol/friends';
-import type { AdmissionMode, Room } from '../../shared/protocol/room';
+import type { AdmissionMode } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
 import type { Settings } from '../../shared/protocol/settings';
 import type { InspectedObject, InspectedPiece } from '../../shared/protocol/studio';
 import type { Salon } from '../../shared/salon';
+import type { HeldRoom } from './held-room';
 import type { Invitation } from './invitations';
 import type { FailureCode } from './server-errors';
 
@@ -155,8 +156,7 @@ export interface SalonVisit {
   revision?: string;
 }
 
-export interface OnlineState {
-  room?: Room;
+export interface OnlineState extends HeldRoom {
   connection: 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
   recoveringActive?: boolean;
   /** Why the last attempt to find the table again failed; empty while one is under way. */

@@ -4,7 +4,7 @@ import { followTurn, stopTime } from './clock';
 import { forgetMember, freeCode, type LiveRoom, type LiveRooms, noteMembers } from './live';
 import { humansOf, participantOf, type RoomRecord } from './record';
 import { followVoices } from './talk/voices';
-import { broadcast, dismiss, publish, tellVoices } from './telling';
+import { broadcast, dismiss, publish, tellVoices, timeIn } from './telling';
 
 const MINUTE = 60_000;
 const RETRY = 5000;
@@ -43,7 +43,10 @@ function tellMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void
   const isSame =
     conversation === before.conversation ||
     JSON.stringify(conversation) === JSON.stringify(before.conversation);
-  if (!isSame) broadcast(rooms, room, { type: 'conversation-policy', hostId, conversation });
+  if (!isSame) {
+    const serverTime = timeIn(rooms, room);
+    broadcast(rooms, room, { type: 'conversation-policy', hostId, conversation, serverTime });
+  }
   if (before.voices.length || voices.length) tellVoices(rooms, room, before);
 }
 

@@ -8,7 +8,7 @@ import { resumeSeat } from './play';
 import { isAway, participantOf } from './record';
 import { openStream, type StreamFormat } from './streams';
 import { leaveVoices } from './talk/voices';
-import { nextViewTime, publish, recordFor } from './telling';
+import { lookAt, publish } from './telling';
 
 /**
  * So long after it was heard a page is asked whether it is still there, and so long after a question without an answer
@@ -57,7 +57,7 @@ export function listen(
     });
     publish(rooms, room);
   } else {
-    stream.show(recordFor(rooms, room, memberId, nextViewTime(rooms, room)));
+    stream.show(lookAt(rooms, room, memberId));
   }
   // A page that answers once is expected to go on: even one that is lost in its first seconds is missed.
   stream.keepAlive();
@@ -108,7 +108,7 @@ export function hearAction(
   const stream = [...(room?.streams.get(memberId) ?? [])].findLast((one) => one.page === page);
   if (!room || !stream) return undefined;
   noteHeard(stream, rooms.timers.now());
-  return room.isPublishing ? undefined : { code, serverTime: room.lastViewTime, isOnItsWay: true };
+  return room.isPublishing ? undefined : { code, serverTime: room.publishedTime, isOnItsWay: true };
 }
 
 function noteHeard(stream: PageStream, at: number): void {

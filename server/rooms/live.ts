@@ -22,9 +22,12 @@ export interface LiveRoom {
   streams: Map<string, Set<PageStream>>;
   /** Calls off whatever would happen next by itself. */
   callOff: () => void;
-  lastViewTime: number;
+  /** The latest moment of which somebody was told. */
+  time: number;
   /** When the members were last shown the room, by the computer's own clock, and whether they soon will be again. */
   publishedAt: number;
+  /** In the room's own time. */
+  publishedTime: number;
   isPublishing: boolean;
 }
 
@@ -75,8 +78,9 @@ export function install(rooms: LiveRooms, record: RoomRecord): void {
     record,
     streams: new Map(),
     callOff: () => {},
-    lastViewTime: 0,
+    time: 0,
     publishedAt: -Infinity,
+    publishedTime: 0,
     isPublishing: false,
   };
   rooms.byCode.set(record.code, room);

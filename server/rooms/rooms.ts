@@ -9,8 +9,9 @@ import { freeCode, install, type LiveRooms, recordNow, roomAt } from './live';
 import type { RoomRecord, RoomWithoutCode } from './record';
 import type { RoomStorage } from './storage';
 import { NO_RULES, type TalkRules } from './talk/rules';
-import { broadcast, dismiss, publish, send, viewFor, voiceList } from './telling';
+import { broadcast, dismiss, publish, send, timeIn, viewFor, voiceList } from './telling';
 import { restoreRooms, startUpkeep } from './upkeep';
+import { roomView } from './view';
 
 export interface Rooms extends Pick<TalkRules, 'isBlocked'> {
   find(code: string): RoomRecord | undefined;
@@ -35,6 +36,9 @@ export interface Rooms extends Pick<TalkRules, 'isBlocked'> {
   dismiss(playerId: string, reason: string, keepsSeat: boolean): void;
   /** Changes who takes part in live voice, of which the members hear by a message of its own. */
   changeVoices(code: string, memberId: string, edit: Edit): VoiceList;
+  /** A moment of the room's own time, later than all that its members know. */
+  timeIn(code: string): number;
+  /** The room as it is now, or as it was when it was closed. */
   view(room: RoomRecord, viewerId: string): Room;
   /** Makes the response an event stream of the member, compressed or not. The returned function ends it. */
   listen(code: string, memberId: string, response: Writable, options: StreamOptions): () => void;
@@ -117,7 +121,11 @@ export function createRooms(
       applyRequest(rooms, room, edit);
       return voiceList(rooms, room, memberId);
     },
-    view: (record, viewerId) => viewFor(rooms, record, viewerId),
+    timeIn: (code) => timeIn(rooms, roomAt(rooms, code)),
+    view: (record, viewerId) => {
+      const room = byCode.get(record.code);
+      return room ? viewFor(rooms, room, viewerId) : roomView(record, viewerId, timers.now(), talkRules);
+    },
     listen: (...asked) => listen(rooms, ...asked),
     hear: (...asked) => hear(rooms, ...asked),
     hearAction: (...asked) => hearAction(rooms, ...asked),

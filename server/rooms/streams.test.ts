@@ -3,7 +3,6 @@ import { text } from 'node:stream/consumers';
 import { expect, it } from 'vitest';
 import type { Room } from '../../shared/protocol/room';
 import { recordReader } from '../../shared/protocol/room-news';
-import { recordFrame } from './frames';
 import { openStream } from './streams';
 
 /** A page that reads slowly: what is written meanwhile waits. */
@@ -16,12 +15,10 @@ it('gives a slow reader every message, but only the latest of the records that w
   const stream = openStream(response, {}, atOnce, () => closed++);
   const made: number[] = [];
   const show = (serverTime: number) =>
-    stream.show(
-      recordFrame(() => {
-        made.push(serverTime);
-        return { serverTime } as Room;
-      }),
-    );
+    stream.show(() => {
+      made.push(serverTime);
+      return { serverTime } as Room;
+    });
   show(1);
   show(2);
   stream.send('"a"');
@@ -65,14 +62,14 @@ it('tells a page that keeps the parts of a record each of them once, whatever re
   const told: string[] = [];
   const read = recordReader();
   const [first, missed, ...others] = records;
-  stream.show(recordFrame(() => first!));
-  stream.show(recordFrame(() => missed!));
+  stream.show(() => first);
+  stream.show(() => missed);
   response.on('data', (frame: Buffer) => {
     told.push([...String(frame).matchAll(/"id":"(\w+)"/g)].map(([, id]) => id).join(' '));
     shown.push(read(JSON.parse(String(frame).slice(6))));
   });
   for (const room of others) {
-    stream.show(recordFrame(() => room));
+    stream.show(() => room);
     await new Promise(setImmediate);
   }
   expect(shown).toEqual([first, ...others]);

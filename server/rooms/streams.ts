@@ -1,14 +1,18 @@
 import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
-import type { Parts } from '../../shared/protocol/room-news';
+import type { Room } from '../../shared/protocol/room';
+import { newsOf, type Parts, partsOf, withoutParts } from '../../shared/protocol/room-news';
 import { openPacker } from './frame-packer';
-import type { RecordFrame } from './frames';
+import { frameOf } from './frames';
+
+/** The room as it is now for the member whose page this is; nothing for whoever has left it. */
+export type Look = () => Room | undefined;
 
 /** One open event stream of a member. */
 export interface RoomStream {
   readonly id: string;
-  /** Shows the page the room: at once, or as soon as it has read what was sent before. */
-  show(record: RecordFrame): void;
+  /** Shows the page the room: now, or as it is once the page has read what was sent before. */
+  show(look: Look): void;
   /** Sends a frame of which the page misses none. */
   send(frame: string): void;
   /** Sends a comment that the page answers; a page that has stopped answering is let go. */
@@ -29,6 +33,8 @@ const MOST_UNANSWERED = 2;
 const MOST_WITHOUT_ANY = 7;
 
 const NOTHING: Parts = [];
+/** A comment. */
+const NO_ROOM = ':\n\n';
 
 export interface StreamFormat {
   zipped?: boolean;
@@ -47,7 +53,7 @@ export function openStream(
   onClosed: () => void,
 ): RoomStream {
   const packer = zipped ? openPacker() : undefined;
-  let room: RecordFrame | undefined;
+  let look: Look | undefined;
   let held: Parts | undefined = keepsParts ? NOTHING : undefined;
   const others: string[] = [];
   let isBusy = false;
@@ -59,12 +65,18 @@ export function openStream(
   /** Where a long time is skipped, many questions come at once, and no page can answer between them. */
   let justAsked = false;
 
+  const recordFrame = (room: Room) => {
+    if (!held) return frameOf({ type: 'room', room });
+    const parts = partsOf(room);
+    const news = newsOf(parts, held);
+    held = parts;
+    return frameOf({ type: 'room', room: withoutParts(room) as Room, news });
+  };
   const nextFrame = () => {
-    if (!room) return others.shift()!;
-    const frame = room.textFor(held);
-    held &&= room.parts;
-    room = undefined;
-    return frame;
+    if (!look) return others.shift()!;
+    const room = look();
+    look = undefined;
+    return room ? recordFrame(room) : NO_ROOM;
   };
   const write = () => {
     if (response.destroyed) return;
@@ -76,7 +88,7 @@ export function openStream(
   };
   const writeNext = () => {
     if (isBusy || response.destroyed) return;
-    isBusy = room !== undefined || others.length > 0;
+    isBusy = look !== undefined || others.length > 0;
     if (isBusy) inTurn(write);
     else if (closed && !ended) {
       ended = true;
@@ -103,8 +115,8 @@ export function openStream(
 
   return {
     id,
-    show: (record) => {
-      if (!closed) room = record;
+    show: (latest) => {
+      if (!closed) look = latest;
       writeNext();
     },
     send,

@@ -1,20 +1,23 @@
 import type { Room, SocialMessage } from '../../shared/protocol/room';
 import type { VoiceList } from '../../shared/protocol/talk';
-import { frameOf, type RecordFrame, recordFrame } from './frames';
+import { frameOf } from './frames';
 import type { LiveRoom, LiveRooms } from './live';
 import { participantOf, type RoomRecord } from './record';
+import type { Look } from './streams';
 import { voicesFor } from './talk/voices';
 import { roomView } from './view';
 
-/** Later than the time of every earlier view, so that a page can tell which of two is newer. */
-export function nextViewTime({ timers }: LiveRooms, room: LiveRoom | undefined): number {
-  if (!room) return timers.now();
-  room.lastViewTime = Math.max(timers.now(), room.lastViewTime + 1);
-  return room.lastViewTime;
+/**
+ * The room's own time. Whoever tells something of the room asks for it in the moment in which they look: it is later than
+ * all that was told before, so that a page can tell which of two is newer, however they travel.
+ */
+export function timeIn({ timers }: LiveRooms, room: LiveRoom): number {
+  room.time = Math.max(timers.now(), room.time + 1);
+  return room.time;
 }
 
-export const viewFor = (rooms: LiveRooms, record: RoomRecord, viewerId: string): Room =>
-  roomView(record, viewerId, nextViewTime(rooms, rooms.byCode.get(record.code)), rooms.talkRules);
+export const viewFor = (rooms: LiveRooms, room: LiveRoom, viewerId: string): Room =>
+  roomView(room.record, viewerId, timeIn(rooms, room), rooms.talkRules);
 
 /** Sends the message to all pages of one member. */
 export const send = (room: LiveRoom, id: string, message: SocialMessage): void =>
@@ -58,27 +61,20 @@ export function publish(rooms: LiveRooms, room: LiveRoom): void {
 
 function publishNow(rooms: LiveRooms, room: LiveRoom): void {
   room.publishedAt = performance.now();
-  const time = nextViewTime(rooms, room);
-  for (const id of room.streams.keys()) {
-    if (!participantOf(room.record, id)) continue;
-    const record = recordFor(rooms, room, id, time);
-    for (const stream of room.streams.get(id)!) stream.show(record);
-  }
+  room.publishedTime = timeIn(rooms, room);
+  for (const [id, streams] of room.streams)
+    for (const stream of streams) stream.show(lookAt(rooms, room, id));
 }
 
-/** The room as it is now, for the pages of one member. */
-export function recordFor(
-  { talkRules }: LiveRooms,
-  { record }: LiveRoom,
-  id: string,
-  time: number,
-): RecordFrame {
-  return recordFrame(() => roomView(record, id, time, talkRules));
-}
+/** What the member's pages are shown when it is their turn. The page of whoever has left may listen a moment longer. */
+export const lookAt =
+  (rooms: LiveRooms, room: LiveRoom, id: string): Look =>
+  () =>
+    participantOf(room.record, id) && viewFor(rooms, room, id);
 
 export const voiceList = (rooms: LiveRooms, room: LiveRoom, viewerId: string): VoiceList => ({
   participants: voicesFor(room.record, viewerId, rooms.talkRules),
-  serverTime: nextViewTime(rooms, room),
+  serverTime: timeIn(rooms, room),
 });
 
 /** Tells those members for whom something has changed who takes part in live voice. */

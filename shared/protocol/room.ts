@@ -152,14 +152,17 @@ export interface TableReaction {
   emoji: string;
 }
 
-/** One frame of a room's event stream. */
+/**
+ * One frame of a room's event stream. What tells a part of the record says when that was so, by the room's own time: it
+ * may arrive before or after a record that knows more.
+ */
 export type StreamMessage =
   /** With `news` the room is put together by `recordReader`. */
   | { type: 'room'; room: Room; news?: News }
   | { type: 'chat'; message: ChatMessage }
   | ({ type: 'voice-presence' } & VoiceList)
   | { type: 'voice-signal'; from: string; signal: VoiceSignal }
-  | { type: 'conversation-policy'; hostId: string; conversation: Conversation }
+  | { type: 'conversation-policy'; hostId: string; conversation: Conversation; serverTime?: number }
   /** `keepsSeat` says that the player's seat is kept for a while. */
   | { type: 'discovery-closed'; code: string; reason: string; keepsSeat?: boolean }
   /** Something holds against the player from now on, in the words of the server. */

@@ -129,13 +129,9 @@ window.kvMuteMicrophone = () => {
 };
 
 on('korvane-social', (message) => {
-  const { room } = state.online;
-  if (!talk.code || !room) return;
-  if (message.type === 'conversation-policy') {
-    room.hostId = message.hostId;
-    room.conversation = message.conversation;
-    followPolicy();
-  } else if (message.type === 'chat') hearMessages();
+  if (!talk.code || !state.online.room) return;
+  if (message.type === 'conversation-policy') followPolicy();
+  else if (message.type === 'chat') hearMessages();
   else if (message.type === 'voice-presence') {
     live.now()?.followVoices();
     listenByItself();

@@ -2,7 +2,7 @@ import { cleanText } from '../../../shared/clean-text';
 import type { ChatMessage } from '../../../shared/protocol/room';
 import { sayAloud } from '../../core/aloud';
 import { apiOnce } from '../../core/api';
-import { addRoomMessage } from '../../core/room-record';
+import { hearOfRoom } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { codeOf } from '../../core/server-errors';
 import { gameSound } from '../../core/sound';
@@ -51,7 +51,7 @@ export async function sendMessage(): Promise<void> {
     // Who reads it already says the same thing twice.
     const message = await apiOnce(`/v1/rooms/${room.code}/chat`, { text }, ({ id }) => known.has(id));
     if (state.online.room?.code !== room.code) return;
-    addRoomMessage(message);
+    hearOfRoom({ type: 'chat', message });
     hearMessages();
     // What was typed meanwhile is the next message.
     if (talk.draft.trim() === text) clearField();

@@ -3,7 +3,7 @@ import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { holdPageWhile } from '../../core/hold-page';
 import { idHeader } from '../../core/repeats';
-import { addRoomMessage } from '../../core/room-record';
+import { hearOfRoom } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { toast } from '../../core/toast';
@@ -160,7 +160,7 @@ export async function sendRecording(): Promise<void> {
   try {
     const message = await upload(audio);
     if (!isSameRoom()) return;
-    addRoomMessage(message);
+    hearOfRoom({ type: 'chat', message });
     cancelRecording();
     hearMessages();
   } finally {

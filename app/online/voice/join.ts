@@ -2,7 +2,7 @@ import { VOICE_PROTOCOL } from '../../../shared/conversation';
 import type { VoiceList, VoicePresence } from '../../../shared/protocol/talk';
 import { api } from '../../core/api';
 import { pageId } from '../../core/page-id';
-import { acceptParticipants } from '../../core/room-record';
+import { hearOfRoom } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
@@ -91,7 +91,7 @@ function enter(list: VoiceList): void {
   voice.isJoined = true;
   if (!voice.microphone) voice.isMuted = true;
   for (const listener of listeners.joined) listener();
-  acceptParticipants(list);
+  hearOfRoom({ type: 'voice-presence', ...list });
   followVoices();
   takeEarlySignals();
 }

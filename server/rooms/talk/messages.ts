@@ -72,7 +72,7 @@ export function registerMessages(services: RoomServices): void {
       kind: content.text === undefined ? 'voice' : 'text',
       authorId,
       author: participantOf(room, authorId)!.name,
-      createdAt: timers.now(),
+      createdAt: rooms.timeIn(room.code),
       ...content,
     };
     rooms.tell(room.code, { type: 'chat', message }, (record) => {

@@ -1,0 +1,67 @@
+import type { ChatMessage, Room, SocialMessage } from '../../shared/protocol/room';
+
+const MOST_MESSAGES = 60;
+
+/** Something of the record that was told without the rest of it. */
+interface Part {
+  name: string;
+  serverTime: number;
+  put(room: Room): void;
+}
+
+/** What a page knows of its room: a record, and what has been told since that record was made. */
+export interface HeldRoom {
+  room?: Room;
+  since?: Part[];
+}
+
+/**
+ * Answers and the stream travel apart, so a record may arrive after a newer one of the same room; it is then ignored,
+ * and the answer is false. A part that was told alone is newer than some records, and says nothing of what else stands
+ * in them.
+ */
+export function takeRecord(held: HeldRoom, room: Room): boolean {
+  const isSameRoom = held.room?.code === room.code;
+  if (isSameRoom && room.serverTime < held.room!.serverTime) return false;
+  held.since = isSameRoom ? held.since?.filter(({ serverTime }) => serverTime > room.serverTime) : undefined;
+  held.room = room;
+  for (const { put } of held.since ?? []) put(room);
+  return true;
+}
+
+/** Takes what a message tells of the room's record, if it tells anything of that. */
+export function takePart(held: HeldRoom, message: SocialMessage): void {
+  const { room, since = [] } = held;
+  const part = room && partIn(message, room);
+  if (!part || part.serverTime < room.serverTime) return;
+  const former = since.find(({ name }) => name === part.name);
+  if (former && part.serverTime < former.serverTime) return;
+  held.since = [...since.filter((one) => one !== former), part];
+  part.put(room);
+}
+
+function partIn(message: SocialMessage, { serverTime: now }: Room): Part | undefined {
+  switch (message.type) {
+    case 'chat': {
+      const { id, createdAt } = message.message;
+      return { name: id, serverTime: createdAt, put: (room) => addMessage(room, message.message) };
+    }
+    case 'voice-presence': {
+      const { type, participants, serverTime } = message;
+      const put = (room: Room) => void (room.voice = { allowed: true, ...room.voice, participants });
+      return { name: type, serverTime, put };
+    }
+    case 'conversation-policy': {
+      // Former servers don't say when.
+      const { type, hostId, conversation, serverTime = now } = message;
+      return { name: type, serverTime, put: (room) => void Object.assign(room, { hostId, conversation }) };
+    }
+  }
+}
+
+/** Always a new list: whoever holds the old one can tell that something was said. */
+function addMessage(room: Room, message: ChatMessage): void {
+  const { messages = [] } = room;
+  if (!messages.some(({ id }) => id === message.id))
+    room.messages = [...messages, message].slice(-MOST_MESSAGES);
+}
