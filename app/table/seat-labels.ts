@@ -34,7 +34,7 @@ export function playerLabel(player: Seat, game: Table, localId: string): Markup 
   }"${isActive && html` aria-current="true"`} aria-label="${name} · ${status}${
     count !== undefined && ` · ${cardCount(count)}`
   }">${participantAvatar(player, localId)}<b class="player-name" title="${name}">${
-    isLocal || player.bot || state.page.mode !== 'online' ? name : nameButton(id, name)
+    isLocal || player.bot || state.page.mode !== 'online' ? html`<span>${name}</span>` : nameButton(id, name)
   }</b>${
     count !== undefined &&
     html`<span class="player-card-count" role="img" data-card-count="${count}" aria-label="${cardCount(count)}">${count}</span>`

@@ -4,9 +4,10 @@ import { overlaps, type Point, type Rectangle } from '../../table/place/boxes';
 import {
   gameLabelLayout,
   gameLabelMetrics,
+  LEAST_WITH_PORTRAIT,
   type PlacedLabel,
-  WITHOUT_PORTRAIT,
 } from '../../table/place/layout';
+import { fitLongNames } from '../../table/place/long-names';
 
 /** The card with the number of cards leans out of the label. */
 const LEANING = 4;
@@ -49,11 +50,12 @@ export function placeLabels(
 
   const { labelWidth: widest, fontSize } = gameLabelMetrics(seated.length, width, height);
   const labelWidth = Math.floor(widest * share);
-  room.toggleAttribute('data-tight', share < WITHOUT_PORTRAIT && arena.hasAttribute('data-crowd'));
+  room.toggleAttribute('data-tight', labelWidth < LEAST_WITH_PORTRAIT && arena.hasAttribute('data-crowd'));
   for (const { style } of labels.values()) {
     style.setProperty('--player-label-width', `${labelWidth}px`);
     style.setProperty('--player-label-font', `${fontSize}px`);
   }
+  fitLongNames([...labels.values()]);
   // All sizes are read before anything is moved: the browser then lays the page out only once.
   const measurements = seated.map(({ playerId }) => {
     const label = labels.get(playerId);

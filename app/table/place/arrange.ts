@@ -1,6 +1,6 @@
 import { middleOf, type Rectangle } from './boxes';
 import { type FlatPiles, flatPiles, type PileNeeds } from './flat-piles';
-import { gameLabelMetrics, WITHOUT_PORTRAIT } from './layout';
+import { gameLabelMetrics, LEAST_WITH_PORTRAIT } from './layout';
 import { type Area, type Size, seatsAround, seatsAtEdges } from './seats';
 
 /**
@@ -79,8 +79,9 @@ function* seatings(table: Table, labelWidth: number): Generator<Seating & { shar
     }));
 
   for (const name of AROUND) {
-    const isTight = isCrowd && name < WITHOUT_PORTRAIT;
-    const { seats, hasMoved } = seatsAround(table, sizesOf(Math.floor(labelWidth * name), isTight));
+    const widest = Math.floor(labelWidth * name);
+    const isTight = isCrowd && widest < LEAST_WITH_PORTRAIT;
+    const { seats, hasMoved } = seatsAround(table, sizesOf(widest, isTight));
     // Among a few it is seen at once who has left his place.
     if (hasMoved && !isCrowd) continue;
     yield { seats, isTight, share: name < 1 || hasMoved ? ENOUGH : 1 };

@@ -60,9 +60,10 @@ const SIDEWAYS = [0, -16, 16, -32, 32, -64, 64, -96, 96];
 const RESERVES = [108, 80, 0];
 const STACK_COST = 16;
 
-/** Names get narrower as long as the piles have too little room; the narrowest have no portrait beside them. */
+/** Names get narrower as long as the piles have too little room. */
 export const NAME_SHARES = [1, 0.82, 0.66, 0.54];
-export const WITHOUT_PORTRAIT = 0.7;
+/** In a narrower label the name needs the room of the portrait, when they stand on one line. */
+export const LEAST_WITH_PORTRAIT = 100;
 
 /** How wide the names may be, and their font size, for this number of seats. */
 export function gameLabelMetrics(count: number, width: number, height = Infinity) {

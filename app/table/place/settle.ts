@@ -6,6 +6,7 @@ import { type Arrangement, arrange, type Table } from './arrange';
 import { boxOf, type Rectangle } from './boxes';
 import type { FlatPiles } from './flat-piles';
 import { placeChairs, placeDecor, placeTold, type ToldLine } from './furniture';
+import { fitLongNames } from './long-names';
 import { widen } from './widen';
 
 /** Between a pile and its caption: the ring of the bank lies there. */
@@ -84,7 +85,10 @@ function measure(arena: HTMLElement): ShownTable {
   const style = getComputedStyle(felt);
   const pixels = (name: string) => Number.parseFloat(style.getPropertyValue(name));
   const elements = fromLocalPlayer([...room.querySelectorAll<HTMLElement>('.opponent')]);
-  for (const { style } of elements) style.removeProperty('--player-label-width');
+  for (const { style } of elements) {
+    style.removeProperty('--player-label-width');
+    style.removeProperty('--player-label-font');
+  }
   const letter = Number.parseFloat(getComputedStyle(arena.querySelector('.pile small')!).fontSize);
   const decor = [...arena.querySelectorAll<HTMLElement>('.table-mascot, .table-decor')];
   const told = arena.querySelector<HTMLElement>('.action-caption')!;
@@ -135,6 +139,7 @@ function placeLabels(
     style.left = `${(left + right) / 2}px`;
     style.top = `${bottom - roomTop}px`;
   });
+  fitLongNames(elements);
 }
 
 function placePiles({ arena }: ShownTable, { width, bank, top, bottom, captions }: FlatPiles): void {
