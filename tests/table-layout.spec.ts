@@ -15,6 +15,7 @@ const MOMENTS: Record<string, (players: number) => Partial<Position>> = {
     attack: { amount: 4, hasJoker: false, lastRank: '7', sourceId: 'P2' },
   }),
   'joker on the pile': () => ({ top: 'red' }),
+  'a jack asks for a suit': () => ({ top: 'Jh', requiredSuit: 'spades' }),
   watching: (players) => ({ finishedIds: ['P1'], currentPlayerId: `P${Math.min(players, 3)}` }),
   'last answer of a duel': (players) => ({
     duelFinish: { playerId: 'P2', responderId: 'P1' },
@@ -68,7 +69,7 @@ const faults = (page: Page) =>
     const room = document.querySelector('.table-arena')!.getBoundingClientRect();
 
     const things = all(
-      '[data-player], .bank-pile .deck-back, #top-card img, .pile small, .table-mascot:not(.no-room), .table-decor:not(.no-room)',
+      '[data-player], .bank-pile .deck-back, #top-card > .card-image, .pile small, .table-mascot:not(.no-room), .table-decor:not(.no-room)',
     );
     // The tilted card may reach a pixel or two over its own place.
     const covers = (one: DOMRect, other: DOMRect) =>
@@ -101,8 +102,16 @@ const faults = (page: Page) =>
       if (bottom > highest && left < row.right && right > row.left) found.push(`cards cover ${name(seat)}`);
     }
 
-    for (const label of all('.player-name'))
-      if (label.textContent!.length <= 5 && label.scrollWidth > label.clientWidth)
+    for (const sign of document.querySelectorAll('.asked-suit')) {
+      if (!sign.checkVisibility()) found.push('the suit that is asked for has no sign');
+      for (const seat of all('[data-player]'))
+        if (covers(sign.getBoundingClientRect(), seat.getBoundingClientRect()))
+          found.push(`the sign of the suit covers ${name(seat)}`);
+    }
+    const labels = all('.player-name > *');
+    const whole = labels.length > 4 ? 5 : 13;
+    for (const label of labels)
+      if (label.textContent!.length <= whole && label.scrollWidth > label.clientWidth + 1)
         found.push(`cut short: ${label.textContent}`);
 
     for (const initial of all('.profile-avatar > span')) {
