@@ -3,6 +3,7 @@ import { state } from '../core/state';
 import { html, icon, type Markup } from '../kit/index';
 import { part } from '../kit/parts';
 import { type Participant, participantAvatar, participantName } from '../people/participants';
+import { isLongName, SMALL_LETTERS } from './long-names';
 import './seat-labels.css';
 
 type Seat = Participant & Partial<Pick<PlayerView, 'cardCount' | 'finished' | 'eliminated' | 'withdrawn'>>;
@@ -45,6 +46,12 @@ export function playerLabel(player: Seat, game: Table, localId: string): Markup 
 
 const nameButton = (id: string, name: string) =>
   html`<button type="button" class="table-player-name" data-action="player-details" data-player-id="${id}">${name}</button>`;
+
+/** Long names go on in a second line, in smaller letters. The labels must have their widths. */
+export function fitLongNames(labels: readonly HTMLElement[]): void {
+  const long = labels.filter((label) => isLongName(label.querySelector('.player-name > *')!));
+  for (const { style } of long) style.setProperty('--player-label-font', SMALL_LETTERS);
+}
 
 const countOf = ({ cardCount }: Seat, handSize: number | undefined) =>
   Number.isInteger(cardCount) ? cardCount : handSize;

@@ -7,7 +7,7 @@ import {
   LEAST_WITH_PORTRAIT,
   type PlacedLabel,
 } from '../../table/place/layout';
-import { fitLongNames } from '../../table/place/long-names';
+import { fitLongNames } from '../../table/seat-labels';
 
 /** The card with the number of cards leans out of the label. */
 const LEANING = 4;

@@ -2,11 +2,11 @@ import { currentIdentity } from '../../core/server';
 import { settleFocus } from '../focus';
 import { keepHandScrolled } from '../hand/scroll';
 import { settleResult } from '../result/settle';
+import { fitLongNames } from '../seat-labels';
 import { type Arrangement, arrange, type Table } from './arrange';
 import { boxOf, type Rectangle } from './boxes';
 import type { FlatPiles } from './flat-piles';
 import { placeChairs, placeDecor, placeTold, type ToldLine } from './furniture';
-import { fitLongNames } from './long-names';
 import { widen } from './widen';
 
 /** Between a pile and its caption: the ring of the bank lies there. */

@@ -1,5 +1,9 @@
+import { isLongName, SMALL_LETTERS } from '../long-names';
+
 /** Smaller cards show no face. */
 const LEAST_CARD = 54;
+/** In small letters. */
+const TWO_LINES = 22;
 
 const resizes = new ResizeObserver((changes) => {
   for (const { target, contentRect } of changes) tellSize(target as HTMLElement, contentRect);
@@ -32,4 +36,13 @@ function chooseForm(): void {
   const isTooWide = last.offsetLeft + last.offsetWidth > places.clientWidth + 1;
   const isTooSmall = last.querySelector<HTMLElement>('.place-card')!.offsetWidth < LEAST_CARD;
   stage!.classList.toggle('listed', isTooWide || isTooSmall);
+  fitNames(places);
+}
+
+/** Long names have smaller letters, and a second line where the row is high enough for it. */
+function fitNames(places: HTMLElement): void {
+  const names = [...places.querySelectorAll<HTMLElement>('.place-name')];
+  for (const { style } of names) style.removeProperty('font-size');
+  places.classList.toggle('low', places.firstElementChild!.clientHeight < TWO_LINES);
+  for (const { style } of names.filter(isLongName)) style.fontSize = SMALL_LETTERS;
 }
