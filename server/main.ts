@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
 import { createGameServer } from './app';
+import { throwawayFolder } from './core/data-folder';
 import { logError } from './core/log';
 import { StartError } from './core/start-error';
 import { OBJECT_FILES } from './files/object-files';
@@ -39,6 +40,7 @@ process.umask(0o077);
 
 // `npm start`, by which one tries the game, opens the trial payment where nobody has named another one.
 if (process.argv.includes('--trial')) process.env.KORVANE_PAYMENTS ||= 'trial';
+if (development) process.env.KORVANE_DATA ||= throwawayFolder(join(root, 'data/development'));
 const settings = readSettings(process.env);
 const server = createSocket(settings.certificate);
 const { data, contact, voices } = settings;

@@ -79,8 +79,6 @@ export function legacyObjectPreview(item: LegacyItem): LegacyPreviewDescriptor |
   };
 }
 
-export const modelPreview = legacyObjectPreview;
-
 function cardPreview({ id, value }: LegacyItem): LegacyPreviewDescriptor {
   const tier =
     CARD_TIERS.find((tier) => `cards-${tier.id}` === id) ?? CARD_TIERS.find((tier) => tier.id === value);

@@ -170,10 +170,17 @@ test('a forgotten password signs every device out, and each finds its way on', a
     await press(laptop, 'Enregistrer mon nouveau mot de passe');
   };
   await expect.poll(() => game.mailTo(EMAIL)).toContain('Votre nouveau mot de passe');
-  const code = await lastCode(game);
-  await choose(code === '000 000' ? '000001' : '000000');
+  const [code, second] = (await game.mailTo(EMAIL)).match(/\d{3} \d{3}/g)!;
+  const wrong = code === '000 000' ? '000001' : '000000';
+  await choose(wrong);
   await expect(laptop.getByText('Ce code est incorrect')).toBeVisible();
-  await choose(code);
+  for (let guess = 0; guess < 4; guess++)
+    await laptop.request.post('/v1/account/reset', {
+      data: { email: EMAIL, code: wrong, password: renewed },
+    });
+  await choose(code!);
+  await expect(laptop.getByText('saisissez maintenant le second code du même e-mail')).toBeVisible();
+  await choose(second!);
   await press(laptop, 'Se connecter avec mon nouveau mot de passe');
   await signIn(laptop, renewed);
   await expect(laptop.getByRole('heading', { name: 'Mireille' })).toBeVisible();

@@ -50,7 +50,9 @@ const imports = new Map<string, string[]>();
 for (const file of sources) {
   const text = readFileSync(file, 'utf8');
   const targets: string[] = [];
-  for (const match of text.matchAll(/^(?:import|export)\s(?!type\b)[^;'"]*?['"](\.[^'"]+)['"]/gm)) {
+  for (const match of text.matchAll(
+    /^(?:import|export)\s(?!type\b)(?:[\w\s{},*$]*\sfrom\s+)?['"](\.[^'"]+)['"]/gm,
+  )) {
     const target = resolve(file, match[1]!);
     if (target) targets.push(target);
   }

@@ -1,7 +1,7 @@
 import { html, type Markup } from '../../shared/markup';
 
 /** A day and an hour, as people say them. */
-export const dayAndHour = (time: number): string =>
+const dayAndHour = (time: number): string =>
   new Date(time).toLocaleString('fr-FR', { dateStyle: 'medium', timeStyle: 'short' });
 
 /** The same for what has just happened or is about to: nobody asks in which year. */

@@ -21,7 +21,9 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-const codeIn = ({ text }: Mail) => /\d{3} \d{3}/.exec(text)![0].replace(' ', '');
+/** The code, and the second one for times in which many guess. */
+const codesIn = ({ text }: Mail) => text.match(/\d{3} \d{3}/g)!.map((code) => code.replace(' ', ''));
+const codeIn = (mail: Mail) => codesIn(mail)[0]!;
 const wrong = (code: string) => (code === '000000' ? '000001' : '000000');
 
 async function register(guest: TestPlayer, name: string, email = `${name}@exemple.fr`) {
@@ -138,13 +140,18 @@ it('takes few wrong codes, and none that is old', async () => {
   const verify = (code: string) => account.post('/v1/account/verify', { code });
   const resend = () => account.post<{ retryAfterSeconds?: number }>('/v1/account/resend', {});
   const first = codeIn(mails[0]);
-  for (let tries = 0; tries < 5; tries++) await verify(wrong(first));
-  expect((await verify(first)).status).toBe(400);
+  for (let tries = 0; tries < 4; tries++) expect((await verify(wrong(first))).status).toBe(400);
   expect(await resend()).toMatchObject({ status: 429, data: { retryAfterSeconds: 60 } });
   timers.pass(MINUTE);
   expect((await resend()).status).toBe(200);
   timers.pass(10 * MINUTE);
-  expect((await verify(codeIn(mails[1]))).status).toBe(400);
+  const codes = codesIn(mails[1]);
+  expect((await verify(codes[0]!)).status, 'it is old').toBe(400);
+  const answers: number[] = [];
+  for (const code of [codes[0]!, wrong(codes[1]!), ...codes]) answers.push((await verify(code)).status);
+  expect(answers, 'after many wrong ones both codes of the mail count together').toEqual([
+    409, 400, 409, 200,
+  ]);
 });
 
 /** Somebody who comes from a network, perhaps from a device that keeps its number, and perhaps with a session. */
@@ -185,12 +192,38 @@ it('leaves strangers few guesses a day, and never makes the owner wait for them'
 
   expect(await owner('forgot', { email: address })).toBe(200);
   await new Promise(setImmediate);
-  const digits = codeIn(mails.at(-1)!);
+  const [digits, second] = codesIn(mails.at(-1)!);
+  const bring = (who: typeof owner, code: string) =>
+    who('reset', { email: address, code, password: newPassword });
   const thief = from('203.0.113.1');
-  for (let tries = 0; tries < 6; tries++)
-    expect(await thief('reset', { email: address, code: digits, password: newPassword })).toBe(400);
-  expect(await owner('reset', { email: address, code: digits, password: newPassword })).toBe(200);
+  for (let tries = 0; tries < 6; tries++) expect(await bring(thief, digits!)).not.toBe(200);
+  expect(await bring(owner, digits!), 'so many have guessed that one code isn’t enough').toBe(409);
+  expect(await bring(owner, second!)).toBe(200);
   expect(await owner('login', { identifier: address, password: newPassword })).toBe(200);
+});
+
+it('takes few guesses from those who try codes all over, and lets in whoever has read a mail', async () => {
+  const addresses = Array.from({ length: 110 }, (_, index) => `player-${index}@exemple.fr`);
+  const password = 'un mot de passe choisi par un autre';
+  const answers: number[] = [];
+  for (const [index, email] of addresses.entries())
+    for (let guess = 0; guess < 5; guess++)
+      answers.push(await from(`198.51.100.${index}`)('reset', { email, code: '123456', password }));
+  expect(answers.filter((status) => status === 400).length).toBeLessThan(530);
+
+  await register(ana, 'Ana', 'ana@exemple.fr');
+  // Others may have asked in her place so often that hers is refused: she has got their mails.
+  expect(await from('198.51.100.1')('forgot', { email: 'ana@exemple.fr' })).toBe(200);
+  await new Promise(setImmediate);
+  timers.skip(50 * MINUTE);
+  const codes = codesIn(mails.at(-1)!);
+  const owner = from('203.0.113.1', 'the-number-of-her-new-phone');
+  const bring = (email: string, code: string) => owner('reset', { email, code, password });
+  for (const email of ['nobody@exemple.fr', 'ana@exemple.fr'])
+    expect([await bring(email, '123456'), await bring(email, '123456')], email).toEqual([409, 400]);
+  expect([await bring('ana@exemple.fr', codes[0]!), await bring('ana@exemple.fr', codes[1]!)]).toEqual([
+    409, 200,
+  ]);
 });
 
 it('sends few codes to an address with which accounts are made over and over', async () => {

@@ -37,13 +37,17 @@ export function createCodeMails(codes: Codes, timers: Pick<Timers, 'after'>, mai
 
   // Nothing that a player has written stands in it: anybody may have a code sent to an address of somebody else's.
   const write = ({ playerId }: Account, purpose: Purpose, to: string, device?: string) => {
-    const code = codes.issue(playerId, purpose, to, device);
+    const [code, second] = codes
+      .issue(playerId, purpose, to, device)
+      .map((digits) => `${digits.slice(0, 3)} ${digits.slice(3)}`);
     const [subject, reason] = MAILS[purpose];
     const text = `Bonjour,
 
-Votre code : ${code.slice(0, 3)} ${code.slice(3)}
+Votre code : ${code}
 
-${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce message : rien ne change.`;
+${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce message : rien ne change.
+
+Si un second code vous est demandé : ${second}`;
     return { to, subject: `${subject} · Korvane`, text };
   };
 

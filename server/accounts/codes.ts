@@ -4,10 +4,12 @@ import { growingPauses } from '../core/growing-pauses';
 import { Refusal } from '../core/http';
 import { PAUSES } from '../core/limits';
 import type { Timers } from '../core/timers';
+import { secondCodes } from './second-codes';
 
 const MINUTE = 60_000;
 const CODE_LIFE = 10 * MINUTE;
-const MOST_TRIES = 5;
+/** Both codes of a mail count for as long as strangers can keep the next one back. */
+const MAIL_LIFE = PAUSES.codesForStrangers.longest;
 /** What a code proves: the current address, a new one, or the right to choose a new password. */
 export type Purpose = 'verify' | 'change' | 'reset';
 
@@ -29,10 +31,19 @@ export interface Pause {
 }
 
 export interface Codes {
-  /** Makes the asker's one valid code for this purpose. It proves something of this address and of no other. */
-  issue(playerId: string, purpose: Purpose, address: string, device?: string): string;
-  /** Whether the code is right. It counts once, and few wrong ones are taken. */
-  redeem(playerId: string, purpose: Purpose, address: string, code: string, device?: string): boolean;
+  /**
+   * Makes the asker's one valid code for this purpose, and the second one for times in which many guess. They prove
+   * something of this address and of no other.
+   */
+  issue(playerId: string, purpose: Purpose, address: string, device?: string): [code: string, second: string];
+  /** Whether the code is right. It counts once. Without an account everything goes the same way, and none is right. */
+  redeem(
+    playerId: string | undefined,
+    purpose: Purpose,
+    address: string,
+    code: string,
+    device?: string,
+  ): boolean;
   /** From when on the address may be sent another code; 0 when it may now. */
   resendAt(purpose: Purpose, address: string, key: string): number;
   /** Notes that the address is sent a code, or refuses because it has been sent one just now. */
@@ -41,24 +52,37 @@ export interface Codes {
   excuseSending(purpose: Purpose, address: string, key: string): void;
 }
 
+interface Row {
+  device: string;
+  digest: Buffer;
+  expiresAt: number;
+}
+
+const sixDigits = (number: number) => String(number).padStart(6, '0');
+
 export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: Buffer): Codes {
   const { now } = timers;
   const digest = (...parts: string[]) => createHmac('sha256', secret).update(parts.join('\n')).digest();
   const sql = {
     save: store.prepare(`
-      REPLACE INTO account_codes (player_id, purpose, device, digest, tries, expires_at)
-      VALUES (?, ?, ?, ?, 0, ?)`),
+      REPLACE INTO account_codes (player_id, purpose, device, digest, expires_at) VALUES (?, ?, ?, ?, ?)`),
     read: store.prepare(`
-      SELECT digest, tries, expires_at FROM account_codes WHERE player_id = ? AND purpose = ? AND device = ?`),
-    countTry: store.prepare(`
-      UPDATE account_codes SET tries = tries + 1 WHERE player_id = ? AND purpose = ? AND device = ?`),
+      SELECT device, digest, expires_at AS expiresAt FROM account_codes WHERE player_id = ? AND purpose = ?`),
     remove: store.prepare('DELETE FROM account_codes WHERE player_id = ? AND purpose = ?'),
     removeExpired: store.prepare('DELETE FROM account_codes WHERE player_id = ? AND expires_at <= ?'),
   };
-  // Five tries a code, and so few codes a day: whoever guesses needs many years.
+  const seconds = secondCodes(store, timers);
+  const secondOf = (kept: Buffer) => sixDigits(digest(kept.toString('hex')).readUInt32BE() % 1_000_000);
   const ofAsker = growingPauses(timers, PAUSES.codes);
   const ofStrangers = growingPauses(timers, PAUSES.codesForStrangers);
   const ofPlayer = growingPauses(timers, PAUSES.codesOfPlayer);
+
+  const nameOf = (address: string) => digest(address.toLowerCase()).toString('hex');
+  /** One code counts on the device that asked for it. Whoever has both has read the mail, wherever it was asked for. */
+  const isValid = (row: Row, device: string, second?: string) =>
+    second
+      ? second === secondOf(row.digest) && row.expiresAt > now()
+      : row.device === device && row.expiresAt - MAIL_LIFE + CODE_LIFE > now();
 
   const addressKey = (purpose: Purpose, address: string) => `${purpose}:${address.toLowerCase()}`;
   const askerKey = (purpose: Purpose, address: string, key: string) =>
@@ -80,19 +104,23 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: B
 
   return {
     issue: (playerId, purpose, address, device = '') => {
-      const code = String(randomInt(1_000_000)).padStart(6, '0');
+      const code = sixDigits(randomInt(1_000_000));
+      const kept = digest(playerId, purpose, address, code);
       sql.removeExpired.run(playerId, now());
-      sql.save.run(playerId, purpose, device, digest(playerId, purpose, address, code), now() + CODE_LIFE);
-      return code;
+      sql.save.run(playerId, purpose, device, kept, now() + MAIL_LIFE);
+      return [code, secondOf(kept)];
     },
-    redeem: (playerId, purpose, address, code, device = '') => {
-      const row = sql.read.get(playerId, purpose, device) as
-        | { digest: Buffer; tries: number; expires_at: number }
-        | undefined;
-      if (!row || row.expires_at <= now() || row.tries >= MOST_TRIES) return false;
-      const isRight = timingSafeEqual(row.digest, digest(playerId, purpose, address, code));
+    redeem: (playerId = '', purpose, address, code, device = '') => {
+      const name = nameOf(address);
+      const asker = askerKey(purpose, address, device || playerId);
+      const [first, second] = seconds.complete(name, asker, code);
+      const brought = digest(playerId, purpose, address, first);
+      const rows = sql.read.all(playerId, purpose) as Row[];
+      const isRight = rows.some(
+        (row) => timingSafeEqual(row.digest, brought) && isValid(row, device, second),
+      );
       if (isRight) sql.remove.run(playerId, purpose);
-      else sql.countTry.run(playerId, purpose, device);
+      else if (!second) seconds.noteWrong(name);
       return isRight;
     },
     resendAt: (purpose, address, key) => {
@@ -111,6 +139,7 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: B
         const sentence = 'Un code vient d’être envoyé. Patientez avant d’en demander un autre.';
         throw new Refusal(429, sentence, { retryAfterSeconds: Math.ceil(wait / 1000) });
       }
+      seconds.beginAnew(askerKey(purpose, address, asker.device ?? key));
       ofAsker.count(own);
       for (const [share, weight] of shares) ofStrangers.count(share, weight);
       if (stranger) {

@@ -63,8 +63,8 @@ export function registerReset({ api, sessions, codes, mails, devices, guard }: A
     const input = await body(c, reset);
     const account = accounts.find(input.email);
     const device = guard.deviceWithCode(c, account);
-    if (!account || !codes.redeem(account.playerId, 'reset', account.email, input.code, device))
-      throw wrongCode();
+    const address = account?.email ?? input.email;
+    if (!codes.redeem(account?.playerId, 'reset', address, input.code, device) || !account) throw wrongCode();
     const { playerId } = account;
     // Whoever has read the code reads the mails of this address.
     accounts.change(playerId, {

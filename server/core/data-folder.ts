@@ -1,6 +1,8 @@
-import { chmodSync, existsSync, mkdirSync, statSync } from 'node:fs';
+import { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
+import { openStore, storeFile } from './database';
+import { STEPS } from './database-steps';
 import { StartError } from './start-error';
 
 /** A server that is started anew may come before its predecessor has ended. */
@@ -41,4 +43,26 @@ export function claimFolder(folder: string): () => void {
     );
   }
   return () => void lock.close();
+}
+
+/**
+ * Readies a folder for development, where the steps of the database's history change while they are written, and differ
+ * from branch to branch: a database that has taken other ones than those that stand here now begins anew.
+ */
+export function throwawayFolder(folder: string): string {
+  const release = claimFolder(folder);
+  try {
+    const file = join(folder, 'history.json');
+    const taken: string[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : [];
+    if (taken.some((step, index) => step !== STEPS[index])) {
+      console.log(`The steps of the database have changed, and ${folder} begins anew.`);
+      for (const ending of ['', '-wal', '-shm']) rmSync(storeFile(folder) + ending, { force: true });
+    }
+    // A step that fails isn't taken.
+    openStore(folder).close();
+    writeFileSync(file, JSON.stringify(STEPS));
+    return folder;
+  } finally {
+    release();
+  }
 }

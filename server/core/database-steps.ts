@@ -370,4 +370,11 @@ export const STEPS = [
    CREATE TRIGGER note_leaving AFTER DELETE ON sessions BEGIN
      UPDATE players SET left_at = max(left_at, OLD.seen_at) WHERE id = OLD.player_id;
    END;`,
+  // Codes that are under way get the life that they have from now on.
+  `CREATE TABLE wrong_codes (
+     address TEXT NOT NULL,
+     tried_at INTEGER NOT NULL
+   ) STRICT;
+   ALTER TABLE account_codes DROP COLUMN tries;
+   UPDATE account_codes SET expires_at = expires_at + 50 * 60000;`,
 ];

@@ -3,9 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import Database from 'better-sqlite3';
-import { expect, it } from 'vitest';
-import { claimFolder } from './data-folder';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { claimFolder, throwawayFolder } from './data-folder';
 import { fitOf, openStore, readStore } from './database';
+import { STEPS } from './database-steps';
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'korvane-database-'));
 
@@ -81,4 +82,28 @@ it('reads the data of a server without leaving anything behind, and makes none w
   expect(() => store.exec("INSERT INTO players (id, name, created_at) VALUES ('a', 'Awa', 1)")).toThrow();
   store.close();
   expect(readdirSync(folder)).toEqual(before);
+});
+
+it('begins anew in development once a step was rewritten or is gone, and not when one is added', () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  const folder = newFolder();
+  const known = STEPS.length;
+  onTestFinished(() => void STEPS.splice(known));
+  const drafts = () => {
+    const store = openStore(throwawayFolder(folder));
+    const names = store.pragma('table_info(drafts)') as { name: string }[];
+    const kept = store.prepare('SELECT count(*) FROM players').pluck().get();
+    store.exec("INSERT INTO players (id, name, created_at) VALUES (hex(randomblob(8)), 'Awa', 1)");
+    store.close();
+    return [kept, names.map(({ name }) => name).join()];
+  };
+  expect(drafts()).toEqual([0, '']);
+  STEPS.push('CREATE TABLE drafts (one)');
+  expect(drafts()).toEqual([1, 'one']);
+  STEPS[known] = 'CREATE TABLE drafts (one, two';
+  expect(drafts).toThrow('incomplete input');
+  STEPS[known] += ')';
+  expect(drafts()).toEqual([0, 'one,two']);
+  STEPS.pop();
+  expect(drafts()).toEqual([0, '']);
 });

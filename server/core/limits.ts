@@ -124,6 +124,12 @@ export const THREAD = {
   players: 50_000,
 } as const;
 
+/**
+ * Wrong codes of mails in a day, after which two are asked for: see `secondCodes`. On a good evening some hundred people
+ * mistype one. Each is a chance in a million that somebody gets into an account.
+ */
+export const WRONG_CODES = { ofAddress: 5, ofAll: 500 } as const;
+
 /** Whoever tries again and again waits longer each time: see `growingPauses`. */
 export const PAUSES = {
   /** A forgotten password comes back to one within a few tries. */

@@ -5,7 +5,7 @@ import { isShown } from './visible-bounds';
 // Twenty equal chairs cost as much as one: their copies only tell where each part stands.
 
 /** The camera doesn't see this layer: what lies there is measured and picked, and drawn by its crowd. */
-export const DRAWN_TOGETHER = 30;
+const DRAWN_TOGETHER = 30;
 
 /** The same part of every copy, drawn at once. */
 export interface CrowdPart {
