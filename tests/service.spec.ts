@@ -105,6 +105,29 @@ test('a request that can’t be sent waits as a draft, and arrives once; two rep
   expect([await layoutFaults(page), await accessibilityFaults(page)]).toEqual([[], []]);
 });
 
+test('a draft that was taken up is gone once it is deleted or sent from the list', async ({ page }) => {
+  await asReturningPlayer(page);
+  await page.goto('/#help');
+  for (const end of ['Supprimer le brouillon Le micro', 'Envoyer']) {
+    await press(page, 'Nous écrire');
+    await page.getByLabel('Sujet de la demande').fill('Le micro');
+    await page.getByLabel('Votre message').fill('Il se coupe à chaque tour.');
+    await press(page, 'Garder en brouillon');
+    await row(page, 'Mes brouillons').click();
+    await press(page, 'Reprendre');
+    await page.getByLabel('Votre message').fill('Il se coupe à chaque carte.');
+    await press(page, end);
+    await expect(row(page, 'Mes brouillons')).toHaveCount(0);
+    await expect(page.getByLabel('Votre message')).toHaveValue('');
+    await page.goto('/#home');
+    await page.reload();
+    await page.goto('/#help');
+    await expect(heading(page, 'Mes demandes')).toBeVisible();
+    await expect(row(page, 'Mes brouillons')).toHaveCount(0);
+  }
+  expect((await supportOf(page)).tickets.map(({ body }) => body)).toEqual(['Il se coupe à chaque carte.']);
+});
+
 test('what the house says is read as text, followed and put away', async ({ page, game }) => {
   game.publish('documents', [
     { id: 'c', title: '<h1>Charte</h1>', version: '<b>2</b>', body: '<p>Jouez.</p>' },

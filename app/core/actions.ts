@@ -47,7 +47,10 @@ export function requestOf(control: HTMLElement): Request | undefined {
   return undefined;
 }
 
-/** What a form does when it is sent. A failure is shown in its own status line, else as a message of the page. */
+/**
+ * What a form does when it is sent. A failure is shown in its own status line, else as a message of the page; a form
+ * that tells of it in its own way answers false, and what was typed into it counts as unsent.
+ */
 export type Submission = (form: HTMLFormElement, values: FormData) => unknown;
 
 const submissions = new Map<string, Submission>();

@@ -3,17 +3,26 @@ import { identity } from './focus';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** What was typed since the last form was sent. A page drawn anew shows it as if it had always stood there. */
+/** What was typed into each form and hasn't been taken yet. A page drawn anew shows it as if it had always stood there. */
 const typed = new Map<string, string>();
-addEventListener('input', ({ target }) => typed.set(identity(target as Field), (target as Field).value));
-addEventListener('submit', () => typed.clear());
-// Some forms are sent by an action.
-addEventListener('click', ({ target }) => (target as Element).closest('form [data-action]') && typed.clear());
+const keyOf = (field: Field) => field.form && identity(field.form) + identity(field);
+
+addEventListener('input', ({ target }) => {
+  const key = keyOf(target as Field);
+  if (key) typed.set(key, (target as Field).value);
+});
+
+/** Called when a form is sent; the answer is called once that has been taken. What was typed meanwhile stays begun. */
+export function sending({ elements }: HTMLFormElement): () => void {
+  const sent = Array.from(elements as Iterable<Field>, (field) => [keyOf(field)!, field.value] as const);
+  return () => {
+    for (const [key, text] of sent) if (typed.get(key) === text) typed.delete(key);
+  };
+}
 
 /** What has been written into forms and not sent yet; a page opened anew would show those forms empty. */
 export const begunFields = (): Field[] =>
   Array.from(document.querySelectorAll<Field>('form :is(input, textarea)')).filter(
     (field) =>
-      isTyping(field) &&
-      (field.value !== field.defaultValue || (field.value && field.value === typed.get(identity(field)))),
+      isTyping(field) && field.value === typed.get(keyOf(field)!) && (field.value || field.defaultValue),
   );

@@ -2,6 +2,7 @@ import { actionNamed, type Request, requestOf, waitingText } from '../core/actio
 import { tellFailure } from '../core/failure';
 import { hub } from '../core/hub';
 import { state } from '../core/state';
+import { sending } from '../kit/begun-fields';
 import { isStrayTap } from './stray-taps';
 
 /** Runs the command that a control carries. Its name may also be that of a screen, for plain ways there. */
@@ -36,8 +37,12 @@ export async function onClick(event: MouseEvent): Promise<void> {
   if (!request || (own && state.page.busy) || isStrayTap(event as PointerEvent, request.name)) return;
   // The golden button of a form sends it, whether it is drawn as such or not.
   if (control.matches('form .primary') && !control.closest('form')!.reportValidity()) return;
+  // Some forms are sent by an action.
+  const form = control.dataset.action && control.closest('form');
+  const forget = form && sending(form);
   try {
     await request.run();
+    if (forget) forget();
   } catch (error) {
     tellFailure(error as Error);
   }

@@ -1,6 +1,7 @@
 import { type Field, type FieldBinding, submissionOf, writeField } from '../core/actions';
 import { OutdatedError } from '../core/downloaded';
 import { sentenceOf, tellFailure } from '../core/failure';
+import { sending } from '../kit/begun-fields';
 import { refusesNumber } from './number-fields';
 
 /** A form that is still being worked on isn't sent again. */
@@ -16,8 +17,9 @@ export async function onSubmit(event: SubmitEvent): Promise<void> {
   event.preventDefault();
   if (sent.has(form)) return;
   sent.add(form);
+  const forget = sending(form);
   try {
-    await submission(form, new FormData(form));
+    if ((await submission(form, new FormData(form))) !== false) forget();
   } catch (error) {
     const status = error instanceof OutdatedError ? null : statusOf(form);
     if (!status) return tellFailure(error as Error);

@@ -61,9 +61,12 @@ document.addEventListener('paste', (event) => {
   if (!code) return;
   event.preventDefault();
   field.value = code;
-  type(code);
+  field.dispatchEvent(new Event('input', { bubbles: true }));
 });
 
-const pressMainButton = (form: HTMLFormElement) =>
+/** The button sends the form, not the key. */
+function pressMainButton(form: HTMLFormElement): false {
   form.querySelector<HTMLElement>('[data-action="join-room"], [data-action="create-room"]')!.click();
+  return false;
+}
 registerForms({ '.join-by-code': pressMainButton, '.create-room': pressMainButton });

@@ -40,9 +40,12 @@ registerForms({
       await roomMessage({ type: 'configureRoom', capacity: Number(capacity) });
       typed = { code };
       toast('Le nombre de joueurs est mis à jour. Chaque participant confirme à nouveau.');
+      return true;
     } catch (error) {
       typed = { code, capacity, refusal: (error as Error).message };
+      return false;
+    } finally {
+      hub.render();
     }
-    hub.render();
   },
 });

@@ -98,19 +98,22 @@ document.addEventListener('input', ({ target }) => {
   edit = { code, values: { ...values, [name]: value }, refusal: '' };
 });
 
-async function configure(_: HTMLFormElement, fields: FormData): Promise<void> {
+async function configure(_: HTMLFormElement, fields: FormData): Promise<boolean> {
   const { room } = state.online;
-  if (!room) return;
+  if (!room) return false;
   const name = String(fields.get('name'));
   const capacity = Number(fields.get('capacity'));
   try {
     await roomMessage({ type: 'configurePrivate', name, capacity });
     edit = undefined;
     toast('Le salon privé est mis à jour.');
+    return true;
   } catch (error) {
     edit = { ...editOf(room), refusal: (error as Error).message };
+    return false;
+  } finally {
+    hub.render();
   }
-  hub.render();
 }
 
 registerForms({ '#private-room-config': configure });

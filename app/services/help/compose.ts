@@ -99,7 +99,6 @@ async function send(form: HTMLFormElement): Promise<void> {
     const message = fields.message + (await diagnosticAttachment(form));
     if (!(await sendRequest({ ...fields, message }, key))) return;
     clearDiagnosticAttachment();
-    resetCompose();
     closeComposer();
     reloadService();
     toast('Votre demande a été envoyée à l’équipe.');
@@ -111,7 +110,7 @@ async function send(form: HTMLFormElement): Promise<void> {
   }
 }
 
-function keepDraft(): boolean {
+export function keepDraft(): boolean {
   view.composeKey ||= uuid();
   return saveDraft(typed(), view.composeKey, categories());
 }

@@ -6,9 +6,10 @@ import { disclosure } from '../../kit/disclosure';
 import { moment } from '../../kit/moment';
 import { resting } from '../../kit/resting';
 import { reloadService } from '../resources';
-import { editDraft } from './compose';
-import { removeDraft, type SupportDraft, visibleDrafts } from './drafts';
+import { editDraft, keepDraft } from './compose';
+import { type SupportDraft, visibleDrafts } from './drafts';
 import { sendRequest } from './send';
+import { endDraft, view } from './view';
 
 /** The requests that wait on this device until the player sends them. */
 export function draftList(): Markup | undefined {
@@ -35,13 +36,15 @@ registerControls({
   },
   ticketSend: (key, control) =>
     resting(control, async () => {
+      // It may have been gone on with in the form.
+      if (view.composeKey === key) keepDraft();
       const draft = draftOf(key);
       if (!draft || !(await sendRequest(draft, key))) return;
       reloadService();
       toast('Votre demande a été envoyée.');
     }),
   ticketDelete: (key) => {
-    removeDraft(key);
+    endDraft(key);
     hub.render();
   },
 });

@@ -1,7 +1,8 @@
 import { api } from '../../core/api';
 import { access, currentOwner, isCurrent } from '../../core/owner';
 import { openNext } from '../../kit/disclosure';
-import { type DraftFields, removeDraft } from './drafts';
+import type { DraftFields } from './drafts';
+import { endDraft } from './view';
 
 /** Sends a new request under its draft's key. False when somebody else plays here by now. */
 export async function sendRequest(
@@ -13,7 +14,7 @@ export async function sendRequest(
   const request = { subject, category, message, clientKey: key };
   const { id } = await api('/v1/support', 'POST', request);
   if (!isCurrent(owner)) return false;
-  removeDraft(key);
+  endDraft(key);
   openNext(`ticket-${id}`);
   return true;
 }

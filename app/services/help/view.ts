@@ -1,6 +1,6 @@
 import { onOwnerChange } from '../../core/owner';
 import { uuid } from '../../core/uuid';
-import type { DraftFields } from './drafts';
+import { type DraftFields, removeDraft } from './drafts';
 import type { HelpCategory } from './questions';
 
 interface Reply {
@@ -29,6 +29,12 @@ onOwnerChange(() => Object.assign(view, empty()));
 export function resetCompose(): void {
   const { fields, composeKey, failure } = empty();
   Object.assign(view, { fields, composeKey, failure });
+}
+
+/** The draft is sent or deleted, and so is what the form has of it. */
+export function endDraft(key: string): void {
+  removeDraft(key);
+  if (view.composeKey === key) resetCompose();
 }
 
 /** The reply in preparation for this request. */
