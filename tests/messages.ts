@@ -13,10 +13,15 @@ export const keepMessages = (page: Page) =>
     document.addEventListener('readystatechange', follow, { once: true });
   });
 
+type Keeper = { keptMessages: string[] };
+
+/** The messages that no test has asked for yet. */
+export const messagesOf = (page: Page) => page.evaluate(() => (window as unknown as Keeper).keptMessages);
+
 /** Waits for a message that no test has asked for yet. */
 export const isTold = (page: Page, message: string) =>
   page.waitForFunction((text) => {
-    const { keptMessages } = window as unknown as { keptMessages: string[] };
+    const { keptMessages } = window as unknown as Keeper;
     const place = keptMessages.findIndex((kept) => kept.replace(/\s/g, ' ').includes(text));
     return keptMessages.splice(0, place + 1).length > 0;
   }, message);

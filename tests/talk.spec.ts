@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import { findChromium } from '../tools/chromium';
 import { asReturningPlayer, test as base, expect, type TestServer } from './game-server';
-import { isTold, keepMessages } from './messages';
+import { isTold, keepMessages, messagesOf } from './messages';
 import { accessibilityFaults } from './page-faults';
 import { openPhoneLine, type PhoneLine } from './phone-line';
 import { heardOn, MICROPHONES } from './voices';
@@ -221,6 +221,91 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   await isTold(awa.page, 'Ce message vocal est abîmé');
   await press(awa.page, 'Réessayer d’écouter le message vocal');
   await expect(awa.page.getByRole('button', { name: 'Réécouter le message vocal' })).toBeVisible();
+});
+
+test('a recorded message whose answer got lost is let go of once it is seen to have arrived', async ({
+  table,
+}) => {
+  const { page, line } = await table.join('Awa');
+  await press(page, 'Conversation');
+  for (let sent = 1; sent <= 2; sent++) {
+    await press(page, 'Enregistrer un message vocal');
+    await expect(page.getByText(/^Enregistrement · [1-9]/)).toBeVisible();
+    line.loseAnswer(/POST .*\/chat\/voice/, true);
+    await press(page, 'Envoyer le message vocal');
+    await isTold(page, 'Le vocal n’a pas pu être envoyé. Vérifiez votre connexion, puis réessayez.');
+    await expect(page.getByText('Audio prêt à envoyer')).toBeVisible();
+    line.mend();
+    await expect(page.getByRole('textbox', { name: 'Votre message' })).toBeVisible();
+    await expect(page.locator('.recorded')).toHaveCount(sent);
+  }
+
+  // Whoever presses the second while the first is only beginning hears the second.
+  await page.evaluate(() => {
+    for (const message of document.querySelectorAll<HTMLElement>('.recorded')) message.click();
+  });
+  const [first, second] = [page.locator('.recorded').first(), page.locator('.recorded').last()];
+  await expect(second).toHaveAccessibleName('Mettre le message vocal en pause');
+  await expect(second).toHaveAccessibleName('Réécouter le message vocal');
+  await expect(first).toHaveAccessibleName(/^(Écouter|Reprendre)/);
+  expect(await messagesOf(page)).toEqual([]);
+});
+
+test('a window that comes late doesn’t lie over what has been opened meanwhile', async ({ table }) => {
+  const { page } = await table.join('Awa');
+  const leo = await table.join('Léo');
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/\/bundle\/member-dialogs-/, async (route) => {
+    await isReleased;
+    await route.continue();
+  });
+  const isAsked = page.waitForRequest(/\/bundle\/member-dialogs-/);
+  await page.locator('[data-action="player-details"]').last().click();
+  await isAsked;
+  await press(page, 'Conversation');
+  const hasCome = page.waitForResponse(/\/bundle\/member-dialogs-/);
+  release();
+  await hasCome;
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('dialog', { name: 'Léo' })).toBeHidden();
+  await press(page, 'Fermer la conversation');
+  await page.locator('[data-action="player-details"]').last().click();
+  await expect(page.getByRole('dialog', { name: leo.name })).toBeVisible();
+});
+
+test('the browser’s question about the microphone ends with the room, also when nobody answers it', async ({
+  table,
+}) => {
+  const { page } = await table.join('Awa');
+  await page.evaluate(() => {
+    const devices = navigator.mediaDevices;
+    const open = devices.getUserMedia.bind(devices);
+    devices.getUserMedia = (wish) =>
+      new Promise((resolve) => addEventListener('allow', () => resolve(open(wish)), { once: true }));
+  });
+  const mayCome = () => page.evaluate(() => window.kvCanApplyUpdate!());
+  const wishes = [
+    ['Activer mon micro', 'Couper mon micro'],
+    ['Enregistrer un message vocal', 'Terminer l’enregistrement'],
+  ] as const;
+  for (const [wish, isOpen] of wishes) {
+    await press(page, 'Conversation');
+    await press(page, wish);
+    await press(page, 'Fermer la conversation');
+    await press(page, 'Quitter le salon');
+    await expect.poll(mayCome).toBe(true);
+    await press(page, 'Créer mon salon');
+    await press(page, 'Conversation');
+    await press(page, wish);
+    await page.evaluate(() => dispatchEvent(new Event('allow')));
+    await expect(page.getByRole('button', { name: isOpen })).toBeVisible();
+    await press(page, isOpen);
+    await press(page, 'Fermer la conversation');
+  }
+  expect(await messagesOf(page)).toEqual([]);
 });
 
 test('without a microphone the player is told why, hears the others, and the table goes on', async ({

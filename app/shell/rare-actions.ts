@@ -1,5 +1,6 @@
 import { registerActions } from '../core/actions';
 import { downloaded } from '../core/downloaded';
+import { sameView } from '../core/same-view';
 import { dispatch } from './clicks';
 
 /** What few players press is downloaded then, and registers what it really does under the same names. */
@@ -7,8 +8,9 @@ function registerRare(load: () => Promise<unknown>, ...names: string[]): void {
   for (const name of names)
     registerActions({
       async [name](control) {
+        const isHere = sameView();
         await downloaded(load());
-        return dispatch(name, control);
+        return isHere() && dispatch(name, control);
       },
     });
 }

@@ -6,6 +6,7 @@ import { emit, on } from '../../core/events';
 import { installHub } from '../../core/hub';
 import { state } from '../../core/state';
 import { SEARCH_ACTIONS, updateSearch } from './search';
+import { isSearching } from './search-view';
 
 const server = 'http://localhost:3000';
 const joins: string[] = [];
@@ -38,6 +39,11 @@ test('a room that was found is entered once, and again only after a failure', as
   await updateSearch();
   expect(joins).toEqual(['AAAAAA', 'AAAAAA']);
   emit('korvane-discovery-left');
+});
+
+test('a search ends with the session that has asked for it, also when another device has ended that', async () => {
+  emit('korvane-session-ended');
+  expect(isSearching()).toBe(false);
 });
 
 test('a search that ends by itself says so, and one that was called off stays so', async () => {

@@ -4,7 +4,7 @@ import { registerActions, registerFields, registerForms } from '../../core/actio
 import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
-import { sameOwner } from '../../core/owner';
+import { onOwnerChange, sameOwner } from '../../core/owner';
 import { persist } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { createScopedRefresh } from '../../core/scoped-refresh';
@@ -225,7 +225,7 @@ on('korvane-discovery-error', (sentence) => {
   state.discovery.searchError = sentence;
   hub.render();
 });
-on('korvane-account-changed', () => {
+onOwnerChange(() => {
   joining = '';
   wish++;
   state.discovery.searchTicket = undefined;

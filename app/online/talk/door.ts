@@ -1,6 +1,7 @@
 import type { Room } from '../../../shared/protocol/room';
 import { downloaded } from '../../core/downloaded';
 import { onDemand } from '../../core/on-demand';
+import { sameView } from '../../core/same-view';
 import { state } from '../../core/state';
 
 /** Only who is in a room has somebody to talk to; nobody else downloads the conversation. */
@@ -22,9 +23,10 @@ export const isSocialOpen = (): boolean => conversation.now()?.isSocialOpen() ??
 export const closeSocial = (): void => conversation.now()?.closeSocial();
 
 export async function openSocial(): Promise<void> {
+  const isHere = sameView();
   const { syncSocial: bind, openSocial: open } = await conversation.load();
   bind(state.online.room);
-  open();
+  if (isHere()) open();
 }
 
 /** Ends every recording and live voice, because the player leaves the room. */

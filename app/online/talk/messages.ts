@@ -10,15 +10,19 @@ import { state } from '../../core/state';
 import { newMessages, panelPart, policy, talk } from './state';
 import { showConversation } from './view';
 
-/** Says whether the text that was sent in vain has arrived all the same; the field lets go of it then. */
-let hasArrived = () => false;
+/** What nobody has answered may have arrived all the same: a test for that, and what lets go of it then. */
+const unheard = new Map<() => boolean, () => void>();
 
 /**
  * Looks for messages that the player has not met yet. A record of the room may bring them as well as a message
  * of their own, and after a lost connection it is the only one that does.
  */
 export function hearMessages(): void {
-  if (hasArrived()) clearField();
+  for (const [hasArrived, letGo] of unheard) {
+    if (!hasArrived()) continue;
+    unheard.delete(hasArrived);
+    letGo();
+  }
   const foreign = newMessages().filter(({ authorId }) => authorId !== currentIdentity());
   if (!foreign.length) return;
   gameSound('message');
@@ -28,46 +32,59 @@ export function hearMessages(): void {
     sayAloud(kind === 'voice' ? `Message vocal de ${author}.` : `${author} : ${text}`);
 }
 
-/** Waits for a message of the player's own with the text that stands in the field now. */
-function arrival(known: ReadonlySet<string>): () => boolean {
-  const { code } = state.online.room!;
-  const text = talk.draft;
-  const isIt = (message: ChatMessage) =>
-    message.authorId === currentIdentity() && message.text === cleanText(text) && !known.has(message.id);
-  return () =>
-    talk.draft === text && state.online.room?.code === code && !!state.online.room.messages?.some(isIt);
+interface Saying {
+  /** Is given the messages that the player has already met. */
+  send(known: ReadonlySet<string>): Promise<ChatMessage>;
+  /** Whether a new message of the player's own is this one. */
+  isIt(message: ChatMessage): boolean;
+  letGo(): void;
 }
 
-export async function sendMessage(): Promise<void> {
-  const text = talk.draft.trim();
+/** Says something in the room, and lets go of it once it stands in the conversation. */
+export async function say({ send, isIt, letGo }: Saying): Promise<void> {
   const { room } = state.online;
-  if (!room || talk.isSending || !text) return;
-  if (!policy().text) throw new Error('L’hôte a désactivé les messages écrits.');
-  talk.isSending = true;
+  if (!room || talk.isSending) return;
   const known = new Set(room.messages?.map(({ id }) => id));
-  const isSaid = arrival(known);
+  const isHere = () => state.online.room?.code === room.code;
+  const isOwn = (message: ChatMessage) =>
+    message.authorId === currentIdentity() && !known.has(message.id) && isIt(message);
+  const hasArrived = () => isHere() && !!state.online.room!.messages?.some(isOwn);
+  talk.isSending = true;
   showConversation();
   try {
-    // Who reads it already says the same thing twice.
-    const message = await apiOnce(`/v1/rooms/${room.code}/chat`, { text }, ({ id }) => known.has(id));
-    if (state.online.room?.code !== room.code) return;
+    const message = await send(known);
+    if (!isHere()) return;
     hearOfRoom({ type: 'chat', message });
+    letGo();
     hearMessages();
-    // What was typed meanwhile is the next message.
-    if (talk.draft.trim() === text) clearField();
   } catch (error) {
     if (codeOf(error) !== 'unheard') throw error;
-    hasArrived = isSaid;
-    if (!hasArrived()) throw error;
-    clearField();
+    if (!hasArrived()) {
+      unheard.set(hasArrived, letGo);
+      throw error;
+    }
+    letGo();
   } finally {
     talk.isSending = false;
     showConversation();
   }
 }
 
+export async function sendMessage(): Promise<void> {
+  const text = talk.draft.trim();
+  if (!text) return;
+  if (!policy().text) throw new Error('L’hôte a désactivé les messages écrits.');
+  await say({
+    // Who reads it already says the same thing twice.
+    send: (known) =>
+      apiOnce(`/v1/rooms/${state.online.room!.code}/chat`, { text }, ({ id }) => known.has(id)),
+    isIt: (message) => message.text === cleanText(text),
+    // What was typed meanwhile is the next message.
+    letGo: () => talk.draft.trim() === text && clearField(),
+  });
+}
+
 function clearField(): void {
-  hasArrived = () => false;
   talk.draft = '';
   const field = panelPart<HTMLTextAreaElement>('textarea');
   if (field) field.value = '';

@@ -52,7 +52,7 @@ async function fetchAudio(id: string): Promise<string> {
 
 function show(button: HTMLElement, symbol: string, label: string): void {
   fill(button.querySelector('span')!, icon(symbol));
-  button.ariaLabel = `${label} le message vocal`;
+  button.ariaLabel = label;
 }
 
 function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTMLAudioElement {
@@ -65,14 +65,17 @@ function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTM
     button.querySelector('progress')!.value = length() ? Math.min(1, played / length()) : 0;
     button.querySelector('b')!.textContent = `${secondsOf(played)} / ${secondsOf(length())} s`;
   });
-  audio.addEventListener('play', () => show(button, 'stop', 'Mettre en pause'));
-  audio.addEventListener('pause', () => audio.isConnected && show(button, 'play', 'Reprendre'));
-  audio.addEventListener('ended', () => show(button, 'play', 'Réécouter'));
+  audio.addEventListener('play', () => show(button, 'stop', 'Mettre le message vocal en pause'));
+  audio.addEventListener(
+    'pause',
+    () => audio.isConnected && show(button, 'play', 'Reprendre le message vocal'),
+  );
+  audio.addEventListener('ended', () => show(button, 'play', 'Réécouter le message vocal'));
   audio.addEventListener('error', () => {
     // The next press fetches it anew: it may have been damaged on its way here.
     forget(address);
     audio.remove();
-    show(button, 'play', 'Réessayer d’écouter');
+    show(button, 'play', 'Réessayer d’écouter le message vocal');
     toast('Ce message vocal est abîmé et ne peut pas être écouté en entier.', 'error');
   });
   for (const change of ['playing', 'pause', 'ended', 'error', 'volumechange']) {
@@ -81,6 +84,9 @@ function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTM
   return audio;
 }
 
+/** Of several messages on their way, the one that was pressed last plays. */
+let latest = '';
+
 /** Plays a recorded message, or pauses it; one at a time. */
 export async function playMessage(button: HTMLButtonElement): Promise<void> {
   const id = button.dataset.messageId!;
@@ -88,6 +94,7 @@ export async function playMessage(button: HTMLButtonElement): Promise<void> {
   if (!message || button.disabled) return;
   const hadFocus = document.activeElement === button;
   button.disabled = true;
+  latest = id;
   try {
     const holder = button.nextElementSibling!;
     let audio = holder.querySelector('audio');
@@ -100,10 +107,11 @@ export async function playMessage(button: HTMLButtonElement): Promise<void> {
     }
     setVoiceLevel(audio, state.settings.voiceChatVolume, isListening());
     if (!audio.paused) return audio.pause();
+    if (latest !== id) return;
     for (const other of players()) other.pause();
     await audio.play().catch((error) => {
-      // What is wrong with the recording itself is told where that is heard of.
-      if (!audio.error) throw error;
+      // What is wrong with the recording itself is told where that is heard of, and a pause is no fault.
+      if (!audio.error && error.name !== 'AbortError') throw error;
     });
   } finally {
     button.disabled = false;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import { voice } from '../voice/state';
-import { startRecording } from './recording';
+import { cancelRecording, startRecording } from './recording';
 import { talk } from './state';
 
 /** What happens while the room hears that the live microphone is closed. */
@@ -47,6 +47,7 @@ it('opens no microphone for a conversation that was closed meanwhile', async () 
   voice.isMuted = false;
   meanwhile = () => {
     voice.mediaEpoch++;
+    cancelRecording();
   };
   await expect(startRecording()).rejects.toThrow('Demande de micro annulée.');
   expect(getUserMedia).not.toHaveBeenCalled();

@@ -3,8 +3,8 @@ import type { ChatMessage } from '../../../shared/protocol/room';
 import { AUDIO_TYPES, LONGEST_RECORDING } from '../../../shared/protocol/talk';
 import { holdPageWhile } from '../../core/hold-page';
 import { idHeader } from '../../core/repeats';
-import { hearOfRoom } from '../../core/room-record';
 import { currentSession, serverUrl } from '../../core/server';
+import { UnheardError } from '../../core/server-errors';
 import { unchanged } from '../../core/stale';
 import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
@@ -13,7 +13,7 @@ import { CANCELLED, closeMicrophone, letThrough, openMicrophone } from '../voice
 import { muteMicrophone } from '../voice/microphone';
 import { VOICE_RECORDING_BITRATE } from '../voice/quality';
 import { isListening, voice } from '../voice/state';
-import { hearMessages } from './messages';
+import { say } from './messages';
 import { policy, talk } from './state';
 import { showConversation } from './view';
 
@@ -65,6 +65,8 @@ export async function startRecording(): Promise<void> {
     talk.recording = 'running';
   } catch (error) {
     closeMicrophone(microphone);
+    // The player has asked again meanwhile, perhaps in another room.
+    if (!isWanted() && talk.recording) return;
     talk.recording = undefined;
     throw error;
   } finally {
@@ -136,7 +138,7 @@ export function cancelRecording(): void {
   }
   preview = undefined;
   audio = undefined;
-  if (talk.recording !== 'starting') talk.recording = undefined;
+  talk.recording = undefined;
   showConversation();
 }
 
@@ -152,38 +154,34 @@ export async function previewRecording(): Promise<void> {
 /** The send button, while there is a recording: finishes it where that is still to be done, and sends it. */
 export async function sendRecording(): Promise<void> {
   await stopRecording();
-  if (!audio || !talk.code || talk.isSending) return;
+  const recorded = audio;
+  if (!recorded) return;
   checkAllowed();
-  const isSameRoom = unchanged(() => [talk.code]);
-  talk.isSending = true;
-  showConversation();
-  try {
-    const message = await upload(audio);
-    if (!isSameRoom()) return;
-    hearOfRoom({ type: 'chat', message });
-    cancelRecording();
-    hearMessages();
-  } finally {
-    talk.isSending = false;
-    showConversation();
-  }
+  const length = Math.round(talk.recordingLength);
+  await say({
+    send: () => upload(recorded, length),
+    isIt: ({ durationMs }) => durationMs === length,
+    letGo: () => recorded === audio && cancelRecording(),
+  });
 }
 
-async function upload(body: Blob): Promise<ChatMessage> {
+async function upload(body: Blob, length: number): Promise<ChatMessage> {
   const failed = 'Le vocal n’a pas pu être envoyé.';
   const address = `${serverUrl()}/v1/rooms/${talk.code}/chat/voice`;
   const headers = {
     ...idHeader(serverUrl(), requestId),
     Authorization: `Bearer ${currentSession()?.token}`,
     'Content-Type': body.type,
-    'X-Audio-Duration': String(Math.round(talk.recordingLength)),
+    'X-Audio-Duration': String(length),
   };
   const isSameRoom = unchanged(() => [talk.code]);
   const send = () => fetchWatched(address, { method: 'POST', headers, body });
   const response = await fetchInTurn(send, isSameRoom).catch(() => {
-    throw new Error(`${failed} Vérifiez votre connexion, puis réessayez.`);
+    throw new UnheardError(`${failed} Vérifiez votre connexion, puis réessayez.`);
   });
-  const reply = await response.json().catch(() => ({}));
-  if (!response.ok || !reply.id) throw new Error(reply.error || failed);
+  const reply = await response.json().catch(() => {
+    throw new UnheardError(failed);
+  });
+  if (!response.ok) throw new Error(reply.error || failed);
   return reply;
 }

@@ -1,12 +1,12 @@
 import { state } from '../../core/state';
 import { html, icon, type Markup } from '../../kit';
-import { isListening, voice } from '../voice/state';
+import { isActivating, isListening, voice } from '../voice/state';
 import { maySpeakNow, talk } from './state';
 
 /** Whether the microphone can't be opened now. An open one can always be closed. */
 const isMicrophoneOff = (): boolean =>
   voice.isMuted &&
-  (voice.isActivating ||
+  (isActivating() ||
     voice.isJoining ||
     Boolean(talk.recording) ||
     !maySpeakNow() ||

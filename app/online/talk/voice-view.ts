@@ -3,7 +3,7 @@ import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { html, icon, type Markup } from '../../kit';
 import { participantAvatar } from '../../people/participants';
-import { isListening, participants, voice } from '../voice/state';
+import { isActivating, isListening, participants, voice } from '../voice/state';
 import { refill } from './refill';
 import { isTextOnly, maySpeakNow, memberName, panelPart, roomPolicy } from './state';
 import { listeningButton, microphoneButton, resumeButton } from './voice-buttons';
@@ -16,7 +16,7 @@ function statusText(): string {
   if (!maySpeakNow()) return 'Micro bloqué par l’hôte · écoute disponible';
   if (!('RTCPeerConnection' in window)) return 'Vocal direct indisponible sur cet appareil';
   if (voice.error) return voice.error;
-  if (voice.isActivating || voice.isJoining) return 'Connexion au vocal…';
+  if (isActivating() || voice.isJoining) return 'Connexion au vocal…';
   if (!voice.isJoined) {
     const isElsewhere = participants().some(({ id }) => id === currentIdentity());
     return isElsewhere ? 'Vocal ouvert dans un autre onglet ou appareil' : 'Reconnexion au vocal…';

@@ -13,6 +13,9 @@ const SENTENCES: Record<string, string> = {
   NotFoundError: 'Aucun microphone disponible sur cet appareil.',
 };
 
+/** Some systems lend the microphone to one program at a time. */
+const IN_USE = 'S’il sert à une autre application, fermez-la.';
+
 export const CANCELLED = 'Demande de micro annulée. Réessayez dans le salon.';
 
 const open = new Set<MediaStream>();
@@ -36,7 +39,7 @@ export async function openMicrophone(): Promise<MediaStream> {
     stream = await devices.getUserMedia({ audio: VOICE_CAPTURE, video: false });
     letThrough(stream, false);
   } catch (error) {
-    failure = SENTENCES[(error as Error).name] ?? `Microphone indisponible. Vérifiez ${PLACE}.`;
+    failure = SENTENCES[(error as Error).name] ?? `Microphone indisponible. Vérifiez ${PLACE}. ${IN_USE}`;
   }
   if (!isWanted() || document.hidden) {
     closeMicrophone(stream);

@@ -7,7 +7,7 @@ import { followVoices, joinByItself, leaveLive, suspendVoiceNetwork } from './jo
 import { applyLevels, resumePlayback } from './listening';
 import { muteMicrophone, reviveMicrophone } from './microphone';
 import { queueSignal } from './signals';
-import { isListening, participants, voice } from './state';
+import { isActivating, isListening, participants, voice } from './state';
 import './monitor';
 
 // What the conversation calls of live voice.
@@ -26,7 +26,7 @@ const areOthersHeard = () =>
   voice.isJoined &&
   isListening() &&
   participants().some(({ id, muted }) => !muted && id !== currentIdentity());
-holdPageWhile(() => !voice.isMuted || voice.isActivating || areOthersHeard());
+holdPageWhile(() => !voice.isMuted || isActivating() || areOthersHeard());
 
 on('korvane-social', (message) => {
   if (message.type === 'voice-signal') queueSignal(message.from, message.signal);

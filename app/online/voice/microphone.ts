@@ -7,7 +7,7 @@ import { isSending } from './health';
 import { ensureListening, onVoice, reportMicrophone } from './join';
 import { resumePlayback } from './listening';
 import { peers } from './peers';
-import { voice } from './state';
+import { isActivating, voice } from './state';
 import { setAllTracks } from './tracks';
 
 const REPAIRING = 'Reprise du microphone…';
@@ -40,12 +40,12 @@ export async function toggleMicrophone(): Promise<void> {
   // This press may be what the browser has waited for to let the others be heard.
   resumePlayback();
   if (!voice.isMuted) return muteMicrophone();
-  if (voice.isActivating || talk.recording) return;
+  if (isActivating() || talk.recording) return;
   if (!maySpeakNow()) throw new Error('Votre microphone est bloqué par l’hôte.');
-  voice.isActivating = true;
+  voice.activation = ++voice.microphoneEpoch;
   voice.error = '';
-  voice.microphoneEpoch++;
   showConversation();
+  const isLatest = unchanged(() => [voice.activation]);
   const isWanted = unchanged(() => [voice.microphoneEpoch]);
   let stream: MediaStream | undefined;
   const check = () => {
@@ -71,11 +71,12 @@ export async function toggleMicrophone(): Promise<void> {
     resumePlayback();
   } catch (error) {
     closeMicrophone(stream);
+    // The player has asked again meanwhile, perhaps in another room.
+    if (!isLatest()) return;
     void muteMicrophone();
     voice.error = (error as Error).message;
     throw error;
   } finally {
-    voice.isActivating = false;
     showConversation();
   }
 }

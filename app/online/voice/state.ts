@@ -10,8 +10,8 @@ export const voice = {
   isJoining: false,
   /** The local microphone isn't being sent. */
   isMuted: true,
-  /** The microphone is being opened. */
-  isActivating: false,
+  /** The request by which the microphone was last asked for, as `microphoneEpoch` counts them. */
+  activation: -1,
   /** The capture of the live microphone; it outlives a lost connection. */
   microphone: undefined as MediaStream | undefined,
   /** What the player has to know, or has to do. */
@@ -35,6 +35,9 @@ export const participants = (): readonly VoiceParticipant[] => {
   const { game, voice: live } = state.online.room ?? {};
   return live?.participants?.filter(({ id }) => canUseVoice(game, id)) ?? [];
 };
+
+/** The microphone is being opened. Whatever closes a microphone ends that, too, also while the browser still asks. */
+export const isActivating = (): boolean => voice.isMuted && voice.activation === voice.microphoneEpoch;
 
 /** The player wants to hear the others on this device. */
 export const isListening = (): boolean => state.settings.voiceListening !== false;

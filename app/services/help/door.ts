@@ -1,5 +1,6 @@
 import { registerControls } from '../../core/actions';
 import { downloaded } from '../../core/downloaded';
+import { sameView } from '../../core/same-view';
 import { state } from '../../core/state';
 
 const PAGES = ['help', 'notifications', 'legal'];
@@ -11,4 +12,10 @@ export function syncServiceRoute(): void {
   import('../resources').then(({ syncServiceRoute: sync }) => sync()).catch(() => {});
 }
 
-registerControls({ reportPlayer: async () => (await downloaded(import('./report'))).openReport() });
+registerControls({
+  async reportPlayer() {
+    const isHere = sameView();
+    const { openReport } = await downloaded(import('./report'));
+    if (isHere()) openReport();
+  },
+});

@@ -187,18 +187,22 @@ it('leaves a player’s voice to the page that has opened it last, until that on
 
   expect((await tell('phone', { joined: true })).data.participants).toEqual(own('phone'));
   expect((await tell('laptop', { joined: true })).data.participants).toEqual(own('laptop'));
-  await streams[1].until((phone) => voices(phone).length === 2);
+  await streams[1].until((phone) => voices(phone).length === 3);
   expect(voices(streams[1]), 'the phone hears that it has lost the voice').toEqual([
     own('phone'),
+    [],
     own('laptop'),
   ]);
   expect((await tell('phone', { joined: false })).data.participants, 'a late farewell').toEqual(
     own('laptop'),
   );
   laptop.close();
-  await streams[0].until((stream) => voices(stream).length === 2);
-  expect(voices(streams[0]), 'the others hear of the voice alone').toEqual([
-    [{ id: bo.id, muted: false }],
+  await streams[0].until((stream) => voices(stream).length === 4);
+  const voice = [{ id: bo.id, muted: false }];
+  expect(voices(streams[0]), 'the others hear that it is another one, and not whose page has it').toEqual([
+    voice,
+    [],
+    voice,
     [],
   ]);
   expect((await ana.get(`/v1/rooms/${code}/presence`)).data.members.every(({ connected }) => connected)).toBe(

@@ -61,6 +61,10 @@ export function registerVoice(services: RoomServices): void {
       // Without a stream the others' signals would not arrive.
       if (isAway(room, id)) throw new Refusal(409, 'La connexion à la table est interrompue.');
     }
+    const held = room.voices.find((voice) => voice.id === id);
+    // The others' devices are connected to a page, and greet the next one when they see that voice go and come.
+    if (input.joined && held && held.page !== input.page)
+      rooms.changeVoices(room.code, id, (record) => leaveVoices(record, id, held.page));
     const list = rooms.changeVoices(room.code, id, (record) =>
       input.joined
         ? joinVoices(record, { id, muted: input.muted, page: input.page })
