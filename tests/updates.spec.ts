@@ -335,8 +335,9 @@ test.describe('over a plain line', () => {
         async () => {
           await page.getByText('Contacter l’équipe').click();
           await page.getByLabel('Votre message').fill('Le micro se coupe');
-          await page.getByLabel('Votre message').blur();
-          await emit('korvane-refresh');
+          await page.getByRole('searchbox').fill('micro');
+          await page.getByRole('searchbox').press('Enter');
+          for (const route of ['legal', 'help']) await emit('korvane-extra-route', route);
         },
       ],
     ];
@@ -443,6 +444,27 @@ test('the Android application takes its new interface after the game', async ({ 
   expect([await asked(page, 'checkUpdates'), await asked(page, 'applyUpdate')]).toEqual([1, 0]);
   await giveUp(page);
   await page.clock.runFor(10_000);
+  expect(await asked(page, 'applyUpdate')).toBe(1);
+});
+
+test('the Android application installs at once what is asked for, and by itself when no message is to be read', async ({
+  page,
+}) => {
+  await installAndroidShell(page, { answers: { checkUpdates: { state: 'current' } } });
+  await asReturningPlayer(page);
+  await page.goto('/#updates');
+  await page.getByRole('button', { name: 'Vérifier les mises à jour' }).click();
+  await page.evaluate(() => {
+    window.androidShell!.answers.checkUpdates = { state: 'ready' };
+    // Unlike those of the page, this one stays.
+    document.body.insertAdjacentHTML('beforeend', '<p class="toast">Votre profil a été enregistré.</p>');
+  });
+  await page.getByRole('button', { name: 'Vérifier les mises à jour' }).click();
+  const install = page.getByRole('button', { name: 'Installer maintenant' });
+  await expect(install).toBeVisible();
+  await page.waitForTimeout(1500);
+  expect(await asked(page, 'applyUpdate')).toBe(0);
+  await install.click();
   expect(await asked(page, 'applyUpdate')).toBe(1);
 });
 

@@ -30,10 +30,13 @@ export async function checkInterface(): Promise<void> {
   }
 }
 
-/** Tells the shell to put the new interface in place of this page, if there is one and the moment is right. */
-export async function applyInterface(): Promise<void> {
+/**
+ * Tells the shell to put the new interface in place of this page, if there is one and the moment is right. Whoever asks
+ * for it needn't wait for the end of a message.
+ */
+export async function applyInterface(isAsked = false): Promise<void> {
   if (!native || updates.isApplying || updates.status.state !== 'ready') return;
-  if (!mayReplacePage() || isMessageShown()) return;
+  if (!mayReplacePage() || (isMessageShown() && !isAsked)) return;
   updates.isApplying = true;
   try {
     await nativeCall('applyUpdate');

@@ -28,7 +28,7 @@ const ACTIONS = new Map<string, () => unknown>([
 
 function install(): unknown {
   acceptInterfaceReleases();
-  return native ? applyInterface() : installWebUpdate();
+  return native ? applyInterface(true) : installWebUpdate();
 }
 
 function offerToShell(): void {

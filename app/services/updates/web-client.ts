@@ -21,7 +21,7 @@ const client = {
   version: INTERFACE_VERSION,
 };
 
-const isSafe = () => window.kvCanApplyUpdate?.() === true && !isMessageShown();
+const isSafe = () => window.kvCanApplyUpdate?.() === true && (client.isAwaited || !isMessageShown());
 const report = (state: 'checking' | 'current' | 'ready' | 'offline') =>
   emit('korvane-web-update-state', { state, version: client.version });
 
