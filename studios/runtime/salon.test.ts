@@ -68,7 +68,10 @@ interface Choice {
 }
 
 let leave = () => {};
-afterEach(() => leave());
+afterEach(() => {
+  leave();
+  page.kvNaturalRoomRoot = undefined;
+});
 
 function configurationOf(
   salon: Partial<Salon>,
@@ -153,6 +156,19 @@ function open() {
     );
   };
   return { ...opened, composer, compose };
+}
+
+/** A furnished room on the page, as bare as it can be. Returns its left wall. */
+function buildHouse(size: number): THREE.Mesh {
+  const plaster = new THREE.BoxGeometry(0.16, 5.65, 11.4).translate(-8, 2.825, 0);
+  const wall = new THREE.Mesh(plaster, new THREE.MeshBasicMaterial());
+  wall.name = 'Mur gauche';
+  const root = new THREE.Group().add(wall);
+  root.position.y = -1.709;
+  root.scale.setScalar(size);
+  root.userData.config = { interior: 'walnut' };
+  page.kvNaturalRoomRoot = root;
+  return wall;
 }
 
 /** The cells of a fine grid through which the surface of an object passes. */
@@ -454,16 +470,8 @@ describe('a composed salon', () => {
       decorModels: { sconces: 'atelier-horizons-19', plant: 'atelier-horizons-13' },
     };
     const { naturalSize } = await compose({ ...SALON, ...decor, interior: 'walnut' });
-    const paint = new THREE.MeshBasicMaterial();
-    const wall = new THREE.Mesh(new THREE.BoxGeometry(0.16, 5.65, 11.4).translate(-8, 2.825, 0), paint);
-    wall.name = 'Mur gauche';
-    const root = new THREE.Group().add(wall);
-    root.position.y = -1.709;
-    root.scale.setScalar(naturalSize!);
-    root.userData.config = { interior: 'walnut' };
-    page.kvNaturalRoomRoot = root;
+    const wall = buildHouse(naturalSize!);
     composer.naturalReady();
-    page.kvNaturalRoomRoot = undefined;
 
     const decorated = page.kvLibraryDecor!.map((piece) => piece.root);
     const [right, left, plant] = decorated.map((piece) => solidBounds(piece));
@@ -581,6 +589,50 @@ describe('arranging', () => {
     );
     controller.configure(configurationOf(alone));
     expect(palm().position.distanceTo(byItself)).toBeLessThan(1e-6);
+  });
+
+  test('in the furnished room, what earlier versions have placed stays there, and what is hung now stays on its wall', async () => {
+    const { composer, compose, context, said } = open();
+    const controller = createPlacementController(context, () => {});
+    const models = { plant: 'atelier-horizons-13', frame: 'atelier-horizons-27' };
+    const salon = { ...SALON, interior: 'walnut', decorations: Object.keys(models), decorModels: models };
+    const placesOf = () =>
+      Object.fromEntries(page.kvLibraryDecor!.map(({ key, root }) => [key, root.position.clone()]));
+    const show = async (decorLayout?: DecorLayout) => {
+      controller.restore();
+      const shown = { ...salon, ...(decorLayout && { decorLayout }) };
+      const { naturalSize } = await compose(shown);
+      if (!page.kvNaturalRoomRoot) buildHouse(naturalSize!);
+      composer.naturalReady();
+      const edit = { universe: true, placement: { enabled: true, selected: '' } };
+      controller.configure(configurationOf(shown, edit));
+      return placesOf();
+    };
+    await compose(salon);
+    const withoutHouse = placesOf();
+    const inside = await show();
+
+    const place = { u: 0.2, v: 0.1, rotation: 0 };
+    const items = Object.entries(models).map(([slot, modelId]) => [`decor-${slot}`, { ...place, modelId }]);
+    const placed = await show({ version: 1, items: Object.fromEntries(items) });
+    const { min, max } = page.kvLibraryState!.floor!.bounds;
+    const [right, front] = [0.1 * (max[0] - min[0]), 0.05 * (max[2] - min[2])];
+    const way = (key: string) => placed[key]!.clone().sub(withoutHouse[key]!).toArray();
+    expect(way('decor-plant')).toEqual([right, 0, front].map((side) => expect.closeTo(side)));
+    expect(way('decor-frame')).toEqual([right, -0.2, 0].map((side) => expect.closeTo(side)));
+
+    expect(await show(), 'untouched').toEqual(inside);
+    for (const key of Object.keys(inside)) {
+      controller.command({ operation: 'select', key });
+      expect(controller.command({ operation: 'move', u: 0.05, v: 0 }), key).toBe(true);
+    }
+    const moved = placesOf();
+    const { layout } = said.findLast(({ type }) => type === 'placement-change') as { layout: DecorLayout };
+    const again = await show(layout);
+    for (const key of Object.keys(moved)) {
+      expect(moved[key]!.distanceTo(inside[key]!), key).toBeLessThan(0.5);
+      expect(again[key]!.distanceTo(moved[key]!), key).toBeLessThan(1e-6);
+    }
   });
 
   test('a drag that is broken off leaves no trace', async () => {

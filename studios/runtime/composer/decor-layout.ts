@@ -204,14 +204,15 @@ function layUnderTable(carpet: Object3D, game: Box3, { contains }: FloorInfo): v
   carpet.position.copy(before);
 }
 
-export function layoutDecor(stage: Stage): void {
+export function layoutDecor(stage: Stage, pieces = stage.decorEntries): void {
   const { gameSpace: game } = stage;
   const floor = stage.floorInfo!;
   const ground = new Box3(new Vector3(...floor.bounds.min), new Vector3(...floor.bounds.max));
   const surface = surfacePoint(stage);
   const taken = [game];
-  for (const piece of stage.decorEntries) {
+  for (const piece of pieces) {
     const { root, support, item } = piece;
+    root.userData.kvAside = undefined;
     putInPlace(piece, ground, surface);
     if (support === 'floor' && !isUnderfoot(item.category)) {
       // The usual place may be taken by the room's own furniture.

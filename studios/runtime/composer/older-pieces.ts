@@ -1,5 +1,5 @@
 import { Box3, type Object3D, SpotLight, Vector3 } from 'three';
-import { needsWall } from '../../../shared/decor-placement';
+import { needsWall, normalizeDecorLayout } from '../../../shared/decor-placement';
 import { isPreparedModelId } from '../../../shared/object-library-ids';
 import { isText } from '../../../shared/values';
 import { chairRing } from '../chair-ring';
@@ -12,10 +12,11 @@ import {
   layoutDecor,
   putInPlace,
   stepAside,
+  supportOf,
   wayOffWall,
 } from './decor-layout';
 import { flatFloor } from './room-fit';
-import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type Stage } from './stage';
+import { COMPOSED_SIZE, FLOOR_Y, type FloorInfo, type PlacedDecor, type Stage } from './stage';
 
 // A salon may hold furniture of both kinds: prepared objects, and the older pieces that the furnished room builds. Those
 // are made for the page's own tables and for a room of their own, sixteen metres long.
@@ -148,7 +149,7 @@ function moveIn(stage: Stage, root: Object3D, room: Object3D): void {
 }
 
 /** The window takes up the back of the furnished room: curtains hang before it, all else on the wall to its left. */
-function hangInHouse({ decorEntries }: Stage, house: Object3D): void {
+function hangInHouse(pieces: PlacedDecor[], house: Object3D): void {
   const grown = house.scale.x / COMPOSED_SIZE;
   const floor = FURNISHED.clone().expandByScalar(IN_THE_WALL);
   floor.min.multiplyScalar(COMPOSED_SIZE);
@@ -156,7 +157,7 @@ function hangInHouse({ decorEntries }: Stage, house: Object3D): void {
   const { min, max } = floor;
   // The side wall is the back one of a room that is turned by a quarter.
   const turned = new Box3(new Vector3(-max.z, 0, min.x), new Vector3(-min.z, 0, max.x));
-  for (const piece of decorEntries) {
+  for (const piece of pieces) {
     const { root, item } = piece;
     if (!isOnWall(item.category)) continue;
     const isBeside = needsWall(item.category);
@@ -176,6 +177,23 @@ function hangInHouse({ decorEntries }: Stage, house: Object3D): void {
     root.position.add(wayOffWall(piece, piece.wall));
     root.updateWorldMatrix(true, true);
   }
+}
+
+/**
+ * Brings the prepared pieces into the furnished room. They used to stand where they would without it, which may be outside
+ * its walls, and whatever a player has placed still counts from there.
+ */
+function moveIntoHouse(stage: Stage, house: Object3D): void {
+  const { salon } = stage.library;
+  const { items } = normalizeDecorLayout(salon.decorLayout, salon);
+  const pieces = stage.decorEntries.filter(
+    ({ key, support }) => support === 'floor' || !items[key] || items[key].hung,
+  );
+  const outside = pieces.map(({ root }) => root.position.clone().sub(root.userData.kvAside ?? new Vector3()));
+  layoutDecor(stage, pieces);
+  hangInHouse(pieces, house);
+  for (const [index, { root, support }] of pieces.entries())
+    if (support === 'floor') root.userData.kvAside = root.position.clone().sub(outside[index]!);
 }
 
 /** At night, in the furnished room, the table has a lamp above it, and the rest lies in the dark. */
@@ -215,9 +233,15 @@ export function fitOlderPieces(stage: Stage): void {
   const isHoused = interior !== 'studio' || exterior !== 'none';
   floor!.visible = !isHoused;
   lightTable(stage, isHoused ? root : undefined);
-  const free = isHoused ? FURNISHED.clone().applyMatrix4(root.matrixWorld) : solidBounds(floor!);
-  free.min.y = free.max.y = FLOOR_Y;
-  stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };
+  const standOn = (free: Box3) => {
+    free.min.y = free.max.y = FLOOR_Y;
+    stage.floorInfo = { ...flatFloor(free), gameBounds: floorInfo.gameBounds };
+  };
+  standOn(solidBounds(floor!));
+  for (const piece of stage.decorEntries)
+    Object.assign(piece, { support: supportOf(piece.item), wall: undefined });
   layoutDecor(stage);
-  hangInHouse(stage, root);
+  if (!isHoused) return;
+  standOn(FURNISHED.clone().applyMatrix4(root.matrixWorld));
+  moveIntoHouse(stage, root);
 }
