@@ -1,4 +1,5 @@
 import type { CollectionObject, CommandResult } from '../../../objects/contract';
+import type { DecorLayout } from '../../../shared/decor-placement';
 import type { ModelSettings } from '../../../shared/object-registry';
 import type { ComposedState, StudioConfiguration } from '../../../shared/protocol/studio';
 import { isFiniteNumber, isText } from '../../../shared/values';
@@ -201,8 +202,11 @@ export function createLibraryComposer(context: LibraryContext, load?: ModuleLoad
       view.updateNavigation();
       return prepareFrame(stage, context, time);
     },
-    naturalReady(): void {
+    /** To be called when the furnished room is built, or when the player has arranged everything anew. */
+    naturalReady(decorLayout?: DecorLayout): void {
       if (!stage) return;
+      const { library } = stage;
+      if (decorLayout) stage.library = { ...library, salon: { ...library.salon, decorLayout } };
       stage.naturalRoot = page.kvNaturalRoomRoot;
       fitOlderPieces(stage);
       expose(stage);

@@ -64,7 +64,16 @@ page.kvPlacementResume = (decorLayout) => {
   controller.configure(arranging.wanted);
   draw();
 };
-page.kvPlacementCommand = (step) => arranging?.controller.command(step) ?? false;
+page.kvPlacementCommand = (step) => {
+  const isDone = arranging?.controller.command(step) ?? false;
+  // What counts as placed decides where the furnished room has a piece.
+  if (isDone && ['layout', 'reset'].includes(step.operation)) {
+    const layout = page.kvPlacementSuspend?.();
+    composer?.naturalReady(layout);
+    page.kvPlacementResume?.(layout);
+  }
+  return isDone;
+};
 page.kvPlacementDispose = () => {
   arranging?.controller.dispose();
   arranging = undefined;
