@@ -19,11 +19,14 @@ export function memberCards(room: Room, isHost: boolean): Markup {
 export const robotPlace = (): Markup =>
   html`<li><button type="button" class="free-place" data-action="add-bot">${icon('cpu')}Ajouter un robot</button></li>`;
 
+/** Names of more letters have two small lines on a small card. */
+const SHORT_NAME = 8;
+
 /** `standing` says how things are with the member, `more` whatever a room of strangers adds. */
 export function memberCard(member: Member, { hostId }: Room, standing: string, more?: Markup): Markup {
   const me = currentIdentity();
-  const { id, connected } = member;
-  return html`<li class="${id === me ? 'member-card own' : 'member-card'}"><div class="member-paper">${id === hostId && html`<em>hôte</em>`}${participantAvatar(member, me)}<span class="name-plate">${participantNameButton(member)}</span></div><small><i class="${connected ? 'dot' : 'dot dimmed'}"></i>${standing}</small>${more}${participantActions(member)}</li>`;
+  const { id, name, connected } = member;
+  return html`<li class="${id === me ? 'member-card own' : 'member-card'}"><div class="member-paper">${id === hostId && html`<em>hôte</em>`}${participantAvatar(member, me)}<span class="name-plate${name.length > SHORT_NAME && ' long'}">${participantNameButton(member)}</span></div><small><i class="${connected ? 'dot' : 'dot dimmed'}"></i>${standing}</small>${more}${participantActions(member)}</li>`;
 }
 
 function presence({ bot, connected }: Member): string {
