@@ -27,6 +27,8 @@ export interface Relations {
   blockedBy(playerId: string): Friend[];
   /** Calls the listener when a player has blocked another one. */
   onBlock(listener: PairListener): void;
+  /** Calls the listener when a player blocks another one no longer. */
+  onUnblock(listener: PairListener): void;
 }
 
 /** Who knows whom, and who wants nothing to do with whom. */
@@ -92,6 +94,7 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
   const removeBlock = change('DELETE FROM blocks WHERE player_id = @playerId AND blocked_id = @otherId');
 
   const blockListeners: PairListener[] = [];
+  const unblockListeners: PairListener[] = [];
 
   const isAskedBy = (playerId: string, otherId: string) =>
     hasAsked(otherId, playerId) && !hasBlocked(playerId, otherId);
@@ -153,8 +156,12 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
         return ended.includes(true);
       })();
     },
-    unblock: (playerId, targetId) => void removeBlock(playerId, targetId),
+    unblock: (playerId, targetId) => {
+      if (removeBlock(playerId, targetId))
+        for (const listener of unblockListeners) listener(playerId, targetId);
+    },
     blockedBy,
     onBlock: (listener) => void blockListeners.push(listener),
+    onUnblock: (listener) => void unblockListeners.push(listener),
   };
 }

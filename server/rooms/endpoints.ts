@@ -55,10 +55,12 @@ function followPlayers({ sessions, profiles, relations, rooms }: Services): void
     const code = rooms.whereIs(id);
     return code !== undefined && code === rooms.whereIs(otherId);
   };
-  // At the same table, the two lose sight of each other's words and voices.
-  relations.onBlock((id, otherId) => {
+  // At the same table, the two lose each other's words and voices, and have them back.
+  const showAnew = (id: string, otherId: string) => {
     if (areTogether(id, otherId)) rooms.change(rooms.whereIs(id)!, () => {});
-  });
+  };
+  relations.onBlock(showAnew);
+  relations.onUnblock(showAnew);
   profiles.showPhotos(areTogether);
 }
 

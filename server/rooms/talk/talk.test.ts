@@ -241,6 +241,13 @@ it('keeps two players apart of whom one has blocked the other', async () => {
     [bo.id, cleo.id],
   ]);
   expect((await heardBy(2))[0]).toEqual(['Avant', 'Après', 'Moi aussi', 'Fin']);
+
+  const hears = (index: number, count: number) =>
+    streams[index].until(({ room }) => room.voice!.participants!.length === count);
+  await Promise.all([hears(0, 2), hears(1, 2)]);
+  await ana.post(`/v1/players/${bo.id}/block`, { blocked: false });
+  await Promise.all([hears(0, 3), hears(1, 3)]);
+  expect(streams[0].room.messages!.map(({ text }) => text)).toEqual(['Avant', 'Après', 'Moi aussi', 'Fin']);
 });
 
 it('logs once that voices find no way', async () => {
