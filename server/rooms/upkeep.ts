@@ -1,4 +1,4 @@
-import { resolveAutomaticTurns } from '../../shared/game';
+import { continueSavedGame } from '../../shared/game';
 import { logError } from '../core/log';
 import { removeRoom } from './changing';
 import { keepStreamsAlive } from './listening';
@@ -34,7 +34,7 @@ function restored(record: RoomRecord, stoppedAt: number): RoomRecord {
     entryRequests: record.entryRequests ?? [],
     inviteCode: record.inviteCode ?? record.code,
     voices: [],
-    game: record.game && resolveAutomaticTurns(record.game),
+    game: record.game && continueSavedGame(record.game),
     away: { ...away, ...record.away },
     stoppedAt: record.stoppedAt ?? stoppedAt,
   };

@@ -1,4 +1,4 @@
-export { resolveAutomaticTurns, setTemporaryBot, timeoutAction, withdrawPlayer } from './absence';
+export { continueSavedGame, setTemporaryBot, timeoutAction, withdrawPlayer } from './absence';
 export { applyAction } from './actions';
 export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
 export { createGame } from './deal';
