@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import './boot';
+import { initialState } from './initial-state';
 import { persist, persistSoon } from './persist';
-import { SAVE_KEY, takeGameBack } from './save';
+import { rememberSave, SAVE_KEY, takeBack } from './save';
 import { state } from './state';
 
 const saved = () => JSON.parse(localStorage.getItem(SAVE_KEY)!);
@@ -10,8 +11,9 @@ const saveElsewhere = (changes: object) =>
   localStorage.setItem(SAVE_KEY, JSON.stringify({ ...saved(), ...changes }));
 
 beforeEach(() => {
-  state.online.room = undefined;
-  state.lastRoom = '';
+  localStorage.clear();
+  Object.assign(state, initialState({ data: {}, recovered: false }));
+  rememberSave(null);
   persist();
 });
 
@@ -21,8 +23,49 @@ it('writes over another tab’s save only what has changed here', () => {
   persist();
   persist();
   expect(saved()).toMatchObject({ offlineId: 'theirs', lastRoom: 'DEF456' });
-  takeGameBack();
+  takeBack();
   expect(state.offlineId).toBe('theirs');
+});
+
+it('keeps what was added, changed and taken away in two tabs, however often', () => {
+  const preset = (name: string) => ({ name });
+  const names = (presets: unknown[]) => presets.map((entry) => (entry as { name: string }).name);
+  state.rulePresets = [preset('Ancienne')];
+  state.settings.volume = 0.75;
+  persist();
+  for (const round of ['1', '2', '3']) {
+    const { rulePresets, settings } = saved();
+    saveElsewhere({
+      rulePresets: [preset(`Noël ${round}`), ...rulePresets],
+      settings: { ...settings, volume: 0.1 * Number(round) },
+    });
+    state.rulePresets = [preset(`Été ${round}`), ...state.rulePresets];
+    state.settings.sound = !state.settings.sound;
+    persist();
+    expect(saved()).toMatchObject({ settings: { volume: 0.1 * Number(round), sound: state.settings.sound } });
+    expect(names(saved().rulePresets).slice(0, 2)).toEqual([`Été ${round}`, `Noël ${round}`]);
+    expect(takeBack(), 'the other tab’s is new here').toBe(true);
+    expect(state.rulePresets).toEqual(saved().rulePresets);
+
+    state.rulePresets = state.rulePresets.slice(2);
+    persist();
+    expect(names(saved().rulePresets), 'taken away again').toEqual(['Ancienne']);
+    expect(takeBack()).toBe(false);
+  }
+});
+
+it('takes nothing over from another player, who has signed in elsewhere while this one is in a room', () => {
+  const [server, profile] = ['https://jeu.example', { name: 'Ana', avatar: 'gold' }];
+  Object.assign(state, { server, profile, auths: { [server]: { id: 'ana', token: 'a' } } });
+  state.online.room = { code: 'ABC123' } as typeof state.online.room;
+  persist();
+  const theirs = {
+    profile: { name: 'Bea', avatar: 'toon-3' },
+    auths: { [server]: { id: 'bea', token: 'b' } },
+  };
+  saveElsewhere(theirs);
+  takeBack();
+  expect(state.profile).toEqual(profile);
 });
 
 it.each([

@@ -1,4 +1,5 @@
 import { asRecord, type UnknownRecord } from '../../shared/values';
+import { merge } from './merge';
 import { currentSession } from './server';
 import { type SavedState, state } from './state';
 
@@ -43,7 +44,10 @@ let lastText: string | null = null;
 let savedTexts: Texts = new Map();
 let ownTexts: Texts = new Map();
 
-const fieldTexts = (): Texts => new Map(SAVED_FIELDS.map((field) => [field, JSON.stringify(state[field])]));
+const textsOf = (saved: UnknownRecord): Texts =>
+  new Map(SAVED_FIELDS.map((field) => [field, JSON.stringify(saved[field])]));
+const fieldTexts = (): Texts => textsOf(state as unknown as UnknownRecord);
+const read = (text: string | undefined) => text && JSON.parse(text);
 
 /** The state has just been made from this save. */
 export function rememberSave(text: string | null): void {
@@ -52,16 +56,32 @@ export function rememberSave(text: string | null): void {
   ownTexts = fieldTexts();
 }
 
-/** The whole save of another tab that has written since this page did; nothing when none has. */
-function savedElsewhere(): UnknownRecord | undefined {
+/** Another tab may have written since this page did. */
+function hearOthers(): void {
   try {
     const text = localStorage.getItem(SAVE_KEY);
-    if (text === null || text === lastText) return undefined;
+    if (text === null || text === lastText) return;
     const saved = asRecord(JSON.parse(text));
-    return 'version' in saved ? saved : undefined;
+    if (!('version' in saved)) return;
+    savedTexts = textsOf(saved);
+    lastText = text;
   } catch {
-    return undefined;
+    // What nobody can read is written anew.
   }
+}
+
+/** What another tab has saved in this field; nothing when the save holds what this one wrote. */
+export function savedByAnother<Field extends keyof SavedState>(field: Field): SavedState[Field] | undefined {
+  hearOthers();
+  const text = savedTexts.get(field);
+  return text === ownTexts.get(field) ? undefined : read(text);
+}
+
+/** Whoever has signed in or out did so in every tab but those in a room, where the player of before stays. */
+function isOfSamePlayer(): boolean {
+  const player = currentSession();
+  const saved: SavedState['auths'] = read(savedTexts.get('auths')) ?? {};
+  return !player || Object.values(saved).some(({ id }) => id === player.id);
 }
 
 /**
@@ -70,12 +90,9 @@ function savedElsewhere(): UnknownRecord | undefined {
  */
 const WAY_BACK: readonly (keyof SavedState)[] = ['auths', 'activeSession', 'lastRoom'];
 
-function isWayBack(field: keyof SavedState, theirs: string | undefined): boolean {
-  if (!state.online.room || !WAY_BACK.includes(field)) return false;
-  // The same player's session may have been renewed in the other tab, and this one's is worth nothing then.
-  const players = field === 'auths' && theirs ? Object.values(JSON.parse(theirs) as SavedState['auths']) : [];
-  return !players.some(({ id }) => id === currentSession()?.id);
-}
+/** The same player's session may have been renewed in the other tab, and this one's is worth nothing then. */
+const isWayBack = (field: keyof SavedState): boolean =>
+  state.online.room !== undefined && WAY_BACK.includes(field) && !(field === 'auths' && isOfSamePlayer());
 
 const LOCAL_GAME: readonly (keyof SavedState)[] = ['offline', 'offlineId'];
 
@@ -93,20 +110,34 @@ export function movesAhead(): number {
     : Number.POSITIVE_INFINITY;
 }
 
-/** Every tab holds the whole state, and an idle one must not undo what was played in another. */
+/** These hold many things, and two tabs may each have changed another one. */
+const COLLECTIONS: readonly (keyof SavedState)[] = [
+  'profile',
+  'rules',
+  'settings',
+  'stats',
+  'salonPresets',
+  'feedbackDrafts',
+  'rulePresets',
+  'matchmakingPreferences',
+];
+
+/** What this tab holds and what others have saved, put together: no tab undoes what was done in another. */
+function together(own: Texts): Texts {
+  const ahead = movesAhead();
+  const choose = (field: keyof SavedState): string | undefined => {
+    const [text, before, theirs] = [own, ownTexts, savedTexts].map((texts) => texts.get(field));
+    if (ahead && LOCAL_GAME.includes(field)) return ahead > 0 ? theirs : text;
+    if (text === before) return isWayBack(field) ? text : theirs;
+    if (theirs === before || !COLLECTIONS.includes(field)) return text;
+    return JSON.stringify(merge(read(before), read(text), read(theirs)));
+  };
+  return new Map(SAVED_FIELDS.map((field) => [field, choose(field)]));
+}
+
 export function writeSave(): void {
   const own = fieldTexts();
-  const elsewhere = savedElsewhere();
-  const texts: Texts = new Map();
-  const ahead = movesAhead();
-  for (const [field, text] of own) {
-    const theirs = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-    const isGame = LOCAL_GAME.includes(field);
-    const isLate = isGame && ahead > 0;
-    const isNewer = isGame && ahead < 0;
-    const isOwn = !isLate && (isNewer || text !== ownTexts.get(field) || isWayBack(field, theirs));
-    texts.set(field, isOwn ? text : theirs);
-  }
+  const texts = together(own);
   const entries = [...texts].filter(([, text]) => text !== undefined);
   const save = `{${entries.map(([field, text]) => `"${field}":${text}`).join()}}`;
   localStorage.setItem(SAVE_KEY, save);
@@ -115,25 +146,18 @@ export function writeSave(): void {
   ownTexts = own;
 }
 
-/** What another tab has saved in this field; nothing when the save holds what this one wrote. */
-export function savedByAnother<Field extends keyof SavedState>(field: Field): SavedState[Field] | undefined {
-  const elsewhere = savedElsewhere();
-  const text = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-  return text === undefined || text === ownTexts.get(field) ? undefined : JSON.parse(text);
-}
+/** Where a tab is says nothing about the others. */
+const OF_TAB: readonly (keyof SavedState)[] = [...WAY_BACK, 'server', 'departedRoom', 'spectatorRoom'];
+const GAME: readonly (keyof SavedState)[] = [...LOCAL_GAME, 'stats'];
 
-const GAME = ['offline', 'offlineId', 'stats'] as const;
-
-/** Brings back the game that was played on in another tab while this one was out of sight. */
-export function takeGameBack(): void {
+/** Brings here what was saved in other tabs, and tells whether there was anything new but the game. */
+export function takeBack(): boolean {
   const own = fieldTexts();
-  // What could not be saved here is still newer than any save.
-  if (movesAhead() <= 0 && GAME.some((field) => own.get(field) !== ownTexts.get(field))) return;
-  const elsewhere = savedElsewhere();
-  for (const field of GAME) {
-    const text = elsewhere ? JSON.stringify(elsewhere[field]) : savedTexts.get(field);
-    if (text === own.get(field)) continue;
-    Object.assign(state, { [field]: text && JSON.parse(text) });
-    ownTexts.set(field, text);
-  }
+  const texts = together(own);
+  const fields = isOfSamePlayer() ? SAVED_FIELDS.filter((field) => !OF_TAB.includes(field)) : GAME;
+  const news = fields.filter((field) => texts.get(field) !== own.get(field));
+  for (const field of news) Object.assign(state, { [field]: read(texts.get(field)) });
+  // What could not be saved here still differs from this.
+  for (const field of fields) ownTexts.set(field, savedTexts.get(field));
+  return news.some((field) => !GAME.includes(field));
 }

@@ -2,7 +2,7 @@ import type { Session } from '../../shared/protocol/session';
 import { emit } from './events';
 import { persist } from './persist';
 import { disconnectRoom } from './room-stream';
-import { savedByAnother } from './save';
+import { savedByAnother, takeBack } from './save';
 import { currentSession, serverUrl } from './server';
 import { state } from './state';
 
@@ -58,7 +58,7 @@ export function endSession(session: Session | undefined): void {
     if (saved[server]) state.auths[server] = saved[server];
     else delete state.auths[server];
     // Nor must a profile that was deleted there be shown to everybody by the next guest here.
-    state.profile = savedByAnother('profile') ?? state.profile;
+    takeBack();
   }
   disconnectRoom();
   emit('korvane-account-expired');

@@ -3,7 +3,8 @@ import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
 import { persist } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
-import { movesAhead, SAVE_KEY, savedByAnother, takeGameBack } from '../core/save';
+import { movesAhead, SAVE_KEY, savedByAnother, takeBack } from '../core/save';
+import { createScopedRefresh } from '../core/scoped-refresh';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
 import { resumeCommunications } from '../online/talk/door';
@@ -36,7 +37,7 @@ export function resume(): void {
     return;
   }
   state.page.appSuspended = false;
-  takeGameBack();
+  takeBack();
   emit('korvane-application-active', true);
   resumeCardMotion();
   resumePresentation();
@@ -59,13 +60,17 @@ function catchUp(): void {
   resetPresentation();
 }
 
+/** What is typed outlasts what another window brings. */
+const refresh = createScopedRefresh(() => true);
+
 /** Two windows side by side may hold the same local game. Only the one that the player uses plays on with it. */
-function standBack({ key }: StorageEvent): void {
-  if (key !== SAVE_KEY || !savedByAnother('offline')) return;
+function followOthers({ key }: StorageEvent): void {
+  if (key !== SAVE_KEY) return;
   const isAtTable = state.page.mode === 'offline' && state.page.route === 'game';
-  if (document.hasFocus()) {
-    if (isAtTable) takeLateSave();
-  } else if (!isAtTable) takeGameBack();
+  if (!isAtTable || !savedByAnother('offline')) {
+    // A page out of sight looks when it comes back.
+    if (!state.page.appSuspended && takeBack()) refresh();
+  } else if (document.hasFocus()) takeLateSave();
   // The window in front saved before the last move made here had reached it, and hears of it now.
   else if (movesAhead() < 0) persist();
   else pause();
@@ -86,7 +91,7 @@ function comeForward(): void {
 }
 
 export function followVisibility(): void {
-  addEventListener('storage', standBack);
+  addEventListener('storage', followOthers);
   addEventListener('focus', comeForward);
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) pause();
