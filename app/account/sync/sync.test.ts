@@ -11,7 +11,7 @@ import { currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
 import { authenticate, logout } from '../sign-in/session';
-import { guestBackup } from './backups';
+import { accountBackup, guestBackup } from './backups';
 import { chooseAccountData, pullAccount, syncAccount } from './sync';
 
 const ORIGIN = 'http://localhost:3000';
@@ -114,6 +114,69 @@ it('asks once, however long the question stands', async () => {
   expect((await api('/v1/sync')).sections).toMatchObject({
     profile: { value: { bio: 'Du téléphone' } },
   });
+});
+
+it('puts together what two devices have saved, and asks only about what both have changed', async () => {
+  const { changesElsewhere } = await twoDevices();
+  const preset = (name: string) => ({ name });
+  const saved = async () => {
+    const { presets, preferences } = (await api('/v1/sync')).sections;
+    return { ...presets!.value, ...preferences!.value };
+  };
+  for (const round of [1, 2, 3]) {
+    await changesElsewhere('presets', { rulesets: [preset(`Noël ${round}`), ...state.rulePresets] });
+    await changesElsewhere('preferences', { volume: round / 10 });
+    state.rulePresets = [preset(`Été ${round}`), ...state.rulePresets];
+    state.settings.sound = !state.settings.sound;
+    await syncAccount();
+    expect(state.cloud?.status).toBe('synced');
+    const rulesets = [preset(`Été ${round}`), preset(`Noël ${round}`)];
+    expect(state).toMatchObject({ rulePresets: rulesets, settings: { volume: round / 10 } });
+    expect(await saved()).toMatchObject({ rulesets, volume: round / 10, sound: state.settings.sound });
+    state.rulePresets = [];
+    await syncAccount();
+    expect((await saved()).rulesets).toEqual([]);
+  }
+
+  for (const [local, volume] of [
+    [true, 0.9],
+    [false, 0.8],
+  ] as const) {
+    await changesElsewhere('presets', { rulesets: [preset('Noël')] });
+    await changesElsewhere('preferences', { volume: 0.1 });
+    state.rulePresets = [preset('Été')];
+    state.settings.volume = volume;
+    await syncAccount();
+    expect(state.cloud?.status).toBe('conflict');
+    await chooseAccountData(local);
+    expect(state.cloud?.status).toBe('synced');
+    expect(state.settings.volume).toBe(local ? volume : 0.1);
+    expect(new Set(state.rulePresets)).toEqual(new Set([preset('Été'), preset('Noël')]));
+    expect(await saved()).toMatchObject({ rulesets: state.rulePresets, volume: state.settings.volume });
+    expect(accountBackup()!.values.preferences.volume, 'what is given up is kept').toBe(volume);
+    state.rulePresets = [];
+    await syncAccount();
+  }
+});
+
+it('asks nothing when another tab has sent something while this one was listening', async () => {
+  const { writesElsewhere } = await twoDevices();
+  const pull = pullAccount();
+  await writesElsewhere('D’un autre onglet');
+  await pull;
+  const { sections } = await api('/v1/sync');
+  const late = vi.fn(async () =>
+    Response.json({ sections: { ...sections, profile: { revision: 1, value: {} } } }),
+  );
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async () => {
+    state.cloud = { ...state.cloud!, sections };
+    return late();
+  });
+  await pullAccount();
+  vi.stubGlobal('fetch', fetch);
+  expect(late).toHaveBeenCalled();
+  expect(state.cloud?.status).toBe('synced');
 });
 
 it('keeps the guest’s own copy when an account that has ended gives way to a new one', async () => {

@@ -7,6 +7,7 @@ import {
 } from '../../../shared/protocol/account';
 import { activeAccount } from '../../core/account-session';
 import { api } from '../../core/api';
+import { same } from '../../core/merge';
 import { ServerError } from '../../core/server-errors';
 import { type CloudRecord, state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -24,7 +25,7 @@ import {
 import { accountBackup, backUp } from './backups';
 import { cloudSummary } from './summary';
 import { hasProtectedLocalAccountData } from './untouched';
-import { applyValues, same, sameSection, syncValues, valueToSend } from './values';
+import { applyValues, mergeSection, sameSection, syncValues, valueToSend } from './values';
 
 /** Changes that follow each other within this time are sent together. */
 const PAUSE_AFTER_SAVE = 900;
@@ -82,7 +83,7 @@ function ask(reply: SyncSnapshot, question: Partial<CloudRecord> & Pick<CloudRec
 export async function pullAccount(): Promise<void> {
   if (!activeAccount()) return;
   const isCurrent = sameAccount();
-  const before = acknowledged;
+  const before = ownCloud()?.sections;
   const read = nextRead();
   const reply = await api('/v1/sync');
   // Salons are compared by what the objects in them can be.
@@ -101,8 +102,8 @@ export async function pullAccount(): Promise<void> {
     sections[name]?.revision ?? 0;
   const older = SYNC_SECTIONS.filter((name) => revision(cloud, name) > revision(reply, name));
   if (older.length) {
-    // What was sent meanwhile is newer than this reply.
-    if (acknowledged !== before) return;
+    // What was sent meanwhile, here or in another tab, is newer than this reply.
+    if (cloud.sections !== before) return;
     backUp();
     return ask(reply, { status: 'conflict', rollbackConflicts: older, conflictReason: 'older-remote' });
   }
@@ -125,16 +126,20 @@ function meet(reply: SyncSnapshot): Promise<void> | void {
   else accept(reply);
 }
 
-/** What this device holds takes the place of the server's copy, section by section where they differ. */
-async function sendOver(sections: CloudRecord['sections']): Promise<void> {
+/** What this device holds is to take the place of the server's copy, section by section where they differ. */
+function prepare(sections: CloudRecord['sections']): void {
   const cloud: CloudRecord = { owner: binding()!, sections, status: 'ready' };
   if (!dirtySections(cloud).length) cloud.status = 'synced';
+  unsent = [];
   state.cloud = cloud;
   show();
+}
+
+async function sendOver(sections: CloudRecord['sections']): Promise<void> {
+  prepare(sections);
   await syncAccount();
 }
 
-let acknowledged = 0;
 let upload: { owner: string | undefined; work: Promise<void> } | undefined;
 const MOST_UNSENT = 10;
 /** What was sent in vain, the latest first; only a further change is a reason to try again at once. */
@@ -154,10 +159,8 @@ export async function syncAccount(): Promise<void> {
   if (upload) return upload.owner === binding() ? upload.work : undefined;
   const cloud = ownCloud();
   if (!activeAccount() || !cloud || awaitsChoice(cloud)) return;
-  const values = syncValues();
-  const dirty = dirtySections(cloud, values);
-  if (!dirty.length) return;
-  const work = send(cloud, dirty, values).finally(() => {
+  if (!dirtySections(cloud).length) return;
+  const work = send(cloud).finally(() => {
     upload = undefined;
   });
   upload = { owner: binding(), work };
@@ -167,43 +170,50 @@ export async function syncAccount(): Promise<void> {
 }
 
 /** What became of it stands in the account's record. */
-async function send({ sections }: CloudRecord, dirty: SectionName[], values: SectionValues): Promise<void> {
+async function send(cloud: CloudRecord): Promise<void> {
   const isCurrent = sameAccount();
   const read = nextRead();
+  const values = syncValues();
   const changes = Object.fromEntries(
-    dirty.map((name) => {
-      const { revision = 0, value } = sections[name] ?? {};
+    dirtySections(cloud, values).map((name) => {
+      const { revision = 0, value } = cloud.sections[name] ?? {};
       return [name, { revision, value: valueToSend(name, values[name], value) }];
     }),
   );
   try {
     const reply = await api('/v1/sync', 'POST', { changes } satisfies SyncChanges);
     if (!isCurrent()) return;
-    acknowledged++;
     receiveAccountState(reply, read);
     accept(reply, values);
   } catch (error) {
-    if (isCurrent()) noteFailure(error as Error, read, values);
+    if (!isCurrent()) return;
+    const { status = 0, data } = error instanceof ServerError ? error : {};
+    if (status === 409) return joinOthers(data as SyncSnapshot, read);
+    unsent = [values, ...unsent].slice(0, MOST_UNSENT);
+    ownCloud()!.status = status === 401 ? 'expired' : 'offline';
+    show();
   }
 }
 
-function noteFailure(error: Error, read: number, values: SectionValues): void {
+/** Other devices have changed something meanwhile. Only what was changed here too is a question. */
+async function joinOthers(reply: SyncSnapshot, read: number): Promise<void> {
+  receiveAccountState(reply, read);
   const cloud = ownCloud()!;
-  const status = error instanceof ServerError ? error.status : 0;
-  if (status === 409) {
-    const reply = (error as ServerError).data as SyncSnapshot;
-    receiveAccountState(reply, read);
-    recognizeOwn(cloud, reply);
-    if (reply.conflicts?.every((name) => cloud.sections[name] === reply.sections[name])) schedule();
-    else {
-      backUp();
-      ask(reply, { status: 'conflict' });
-    }
+  recognizeOwn(cloud, reply);
+  let clashes = false;
+  const values = syncValues();
+  const merged = SYNC_SECTIONS.map((name) => {
+    const versions = [cloud.sections[name]?.value, values[name], reply.sections[name]?.value];
+    return [name, mergeSection(name, versions, () => (clashes = true))];
+  });
+  if (clashes) {
+    backUp();
+    ask(reply, { status: 'conflict' });
     return;
   }
-  unsent = [values, ...unsent].slice(0, MOST_UNSENT);
-  cloud.status = status === 401 ? 'expired' : 'offline';
-  show();
+  applyValues(Object.fromEntries(merged));
+  prepare(reply.sections);
+  if (dirtySections(ownCloud()!).length) await send(ownCloud()!);
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -219,20 +229,26 @@ export function followSave(): void {
   if (cloud.status !== 'offline' || !same(unsent[0], syncValues())) schedule();
 }
 
-/** The player keeps this device's choices, or takes the account's. */
+/**
+ * The player keeps this device's choices, or takes the account's. Devices that have agreed before keep what only one of
+ * them has changed since.
+ */
 export async function chooseAccountData(local: boolean): Promise<void> {
   const cloud = ownCloud();
   if (!cloud?.remote) return;
-  const { remote, status, rollbackConflicts = [] } = cloud;
+  const { remote, sections, status, rollbackConflicts = [] } = cloud;
   backUp();
-  if (!local) return accept(remote);
-  const kept = status === 'choose' ? SYNC_SECTIONS : [...dirtySections(cloud), ...rollbackConflicts];
-  applyValues(
-    valuesIn(
-      remote,
-      SYNC_SECTIONS.filter((name) => !kept.includes(name)),
-    ),
-  );
+  const values = syncValues();
+  const strangers = status === 'choose' ? SYNC_SECTIONS : rollbackConflicts;
+  const chosen = SYNC_SECTIONS.map((name) => {
+    const copies = [values[name], remote.sections[name]?.value];
+    if (!local) copies.reverse();
+    return [
+      name,
+      strangers.includes(name) ? copies[0] : mergeSection(name, [sections[name]?.value, ...copies]),
+    ];
+  });
+  applyValues(Object.fromEntries(chosen));
   await sendOver(remote.sections);
 }
 

@@ -1,10 +1,10 @@
 import { normalizeRules } from '../../../shared/game';
 import { DEFAULT_SALON, type Salon } from '../../../shared/salon';
 import { newProfile } from '../../core/initial-state';
+import { same } from '../../core/merge';
 import { usableSalon } from '../../core/rights';
 import { DEFAULT_SETTINGS } from '../../core/settings';
 import type { State } from '../../core/state';
-import { same } from './values';
 
 /** These belong to the device and say nothing about what the player has chosen. */
 const DEVICE_SETTINGS = ['voiceMode', 'deviceVoice', 'announcementsSystem'];

@@ -9,6 +9,7 @@ import type { Profile } from '../../../shared/protocol/session';
 import type { Settings } from '../../../shared/protocol/settings';
 import type { Salon } from '../../../shared/salon';
 import { asList, asRecord, isRecord } from '../../../shared/values';
+import { merge, same } from '../../core/merge';
 import { usableSalon } from '../../core/rights';
 import { DEFAULT_SETTINGS, SETTING_CHECKS } from '../../core/settings';
 import { state } from '../../core/state';
@@ -62,15 +63,24 @@ function canonical(name: SectionName, value: SectionValue): unknown {
   return { rules: normalizeRules(rules), salons: asList(salons), rulesets: asList(rulesets) };
 }
 
-/** The order of a record's keys says nothing; that of a list does. */
-const sortKeys = (_: string, value: unknown) =>
-  isRecord(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
-const textOf = (value: unknown) => JSON.stringify(value, sortKeys);
-
-export const same = (a: unknown, b: unknown): boolean => textOf(a) === textOf(b);
-
 export const sameSection = (name: SectionName, a: SectionValue, b: SectionValue): boolean =>
   same(canonical(name, a), canonical(name, b));
+
+/**
+ * What two devices have made of a section since they last agreed. `clash` is called where both have changed the same
+ * thing; `mine` stands there.
+ */
+export function mergeSection(
+  name: SectionName,
+  [base, mine, theirs]: (SectionValue | undefined)[],
+  clash?: () => void,
+): unknown {
+  const [before, own, others] = [base, mine, theirs].map((value) => value && canonical(name, value));
+  if (name !== 'salon') return merge(before, own, others, clash);
+  // A salon is composed as a whole, and no two are mixed.
+  const [a, b, c] = [before, own, others].map((salon) => JSON.stringify(salon));
+  return JSON.parse(merge(a, b, c, clash)!);
+}
 
 /** A later version's settings outlast the changes that are made with this one. */
 export const valueToSend = (name: SectionName, value: SectionValue, saved?: SectionValue): SectionValue =>
