@@ -10,7 +10,10 @@ const SWITCH_KEY = 'korvane.account-change.v1';
 
 /** Who signs in or out does so in every tab; one in a room stays there as the player who has entered it. */
 function shareSwitches(): void {
-  on('korvane-account-changed', () => localStorage.setItem(SWITCH_KEY, String(Date.now())));
+  // The save says it first: a tab that opened anew before that would sign the player out again.
+  on('korvane-account-changed', () =>
+    queueMicrotask(() => localStorage.setItem(SWITCH_KEY, String(Date.now()))),
+  );
   addEventListener('storage', ({ key }) => {
     if (key === SWITCH_KEY && !state.online.room) location.reload();
   });
