@@ -11,8 +11,11 @@ import { state } from '../core/state';
 import { setRoute } from '../core/whereabouts';
 import { closeModal, modal } from '../shell/dialog';
 import './guest-actions';
+import { publishGuestProfile } from './profile/publish';
 
 const ORIGIN = 'http://localhost:3000';
+/** One pixel. */
+const PHOTO = 'data:image/webp;base64,UklGRhoAAABXRUJQVlA4TA0AAAAvAAAAEAcQERGIiP4HAA==';
 let game: GameServer;
 let asked: string[];
 
@@ -49,6 +52,9 @@ afterEach(() => game.close());
 
 it('brings a guest to another device by their code', async () => {
   const { id } = await session();
+  const profile = { name: 'Maud', avatar: 'photo', avatarPhoto: PHOTO, bio: 'Bonsoir', languages: 'Breton' };
+  Object.assign(state.profile, profile);
+  await publishGuestProfile();
   await run('show-recovery');
   const code = dialog().querySelector('code')!.textContent!;
 
@@ -68,7 +74,7 @@ it('brings a guest to another device by their code', async () => {
   await run('confirm-restore-profile');
   expect(state.online.room, 'the room of the player before').toBeUndefined();
   expect(state.auths[ORIGIN]!.id).toBe(id);
-  expect(state.profile.name).toBe('Maud');
+  expect(state.profile).toEqual(profile);
   expect(dialog().childElementCount).toBe(0);
 });
 

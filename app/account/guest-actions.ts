@@ -79,8 +79,9 @@ async function restoreProfile(): Promise<void> {
   const before = state.auths[server];
   try {
     installSession(server, await api('/v1/session/renew', 'POST', { recoveryToken }, true));
-    const { name, entitlements = [], deckCount = 1 } = await api('/v1/me');
-    state.profile.name = name;
+    const profile = await api('/v1/profile');
+    const { entitlements = [], deckCount = 1 } = await api('/v1/me');
+    state.profile = { ...newProfile(), ...profile };
     state.entitlements = entitlements;
     state.ownedDecks = deckCount;
   } catch (error) {

@@ -2,7 +2,8 @@ import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
 import { body, Refusal } from '../core/http';
-import { NETWORK } from '../core/limits';
+import { NETWORK, PLAYER } from '../core/limits';
+import { playerLimit } from '../core/rate-limit';
 import type { Person } from '../rooms/membership';
 import type { Services } from '../services';
 import { photoIn } from './photo';
@@ -61,11 +62,13 @@ export function registerProfiles({
       SELECT name, profile ->> 'avatar' AS avatar, revision
       FROM players LEFT JOIN photos ON player_id = id WHERE id = ?`),
     saveProfile: store.prepare('UPDATE players SET profile = ? WHERE id = ?'),
+    profile: store.prepare('SELECT profile FROM players WHERE id = ?').pluck(),
     photo: store.prepare('SELECT image FROM photos WHERE player_id = ?').pluck(),
     savePhoto: store.prepare('REPLACE INTO photos (player_id, revision, image) VALUES (?, ?, ?)'),
     deletePhoto: store.prepare('DELETE FROM photos WHERE player_id = ?'),
   };
   const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
+  const limitCopies = playerLimit(timers, PLAYER.exports);
   const listeners: ((playerId: string) => void)[] = [];
   const meetings: ((viewerId: string, playerId: string) => boolean)[] = [];
 
@@ -100,6 +103,16 @@ export function registerProfiles({
       limitNewcomers(c, avatarPhoto.length);
     publish(id, profile);
     return c.json({ name: personOf(id).name });
+  });
+
+  // A guest who comes to another device brings nothing but a code.
+  api.get('/v1/profile', requirePlayer, (c) => {
+    limitCopies(c);
+    const id = c.get('playerId');
+    const profile = JSON.parse((sql.profile.get(id) as string | null) ?? '{}');
+    const photo = sql.photo.get(id) as Buffer | undefined;
+    const avatarPhoto = photo && `data:image/webp;base64,${photo.toString('base64')}`;
+    return c.json({ ...profile, avatarPhoto, name: personOf(id).name });
   });
 
   api.get('/v1/profiles/:id/avatar', requirePlayer, (c) => {

@@ -48,7 +48,7 @@ export const PLAYER = {
   syncs: { most: 120, per: MINUTE },
   /** A guest's page sends the salon when something in it has changed. To look it through takes some milliseconds. */
   salons: { most: 30, per: MINUTE },
-  /** One asks for a copy of the account once a year, and for another one when it gets lost. */
+  /** One asks for a copy of the account or the profile once a year, and for another one when it gets lost. */
   exports: { most: 10, per: 10 * MINUTE },
   /** For players and for rooms: while somebody types, one begins every third of a second. */
   searches: { most: 60, per: 10 * SECOND },

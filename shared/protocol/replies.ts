@@ -13,7 +13,7 @@ import type { Inbox, NotificationDevice, ServiceDocument } from './notices';
 import type { FoundPlayers, GameInvitation, SignedInDevices, SocialNotices } from './people';
 import type { TestRelease } from './releases';
 import type { ChatMessage, Room } from './room';
-import type { AccountDetails, Health, Me, Rights, Session } from './session';
+import type { AccountDetails, Health, Me, Profile, Rights, Session } from './session';
 import type { Checkout, CommerceCatalog, Order, Quote } from './shop';
 import type { Support } from './support';
 import type { VoiceList } from './talk';
@@ -43,6 +43,7 @@ export interface Replies {
     '/v1/me/sessions': Partial<SignedInDevices>;
     '/v1/notifications/config': { webPush?: boolean; publicKey: string };
     [search: `/v1/players/search?${string}`]: FoundPlayers;
+    '/v1/profile': Partial<Profile>;
     '/v1/room-admissions': { requests: OwnRequest[] };
     [search: `/v1/room-directory?${string}`]: DirectoryPage;
     [room: `/v1/rooms/${string}/presence`]: Room;
