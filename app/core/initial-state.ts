@@ -9,7 +9,6 @@ import { DEFAULT_SETTINGS } from './settings';
 import { liveState, type PageState, type SavedState, type State } from './state';
 
 const MOST_FEEDBACK_DRAFTS = 30;
-const MOST_RULE_PRESETS = 12;
 
 /** Somebody who hasn't told anything yet. */
 export const newProfile = () => ({ name: 'Joueur', avatar: 'gold' });
@@ -98,7 +97,6 @@ export function initialState({ data, recovered }: RestoredSave): State {
     setup: over(fallback.setup, data.setup),
     offline,
     feedbackDrafts: saved.feedbackDrafts.slice(0, MOST_FEEDBACK_DRAFTS),
-    rulePresets: saved.rulePresets.slice(0, MOST_RULE_PRESETS),
     spectatorRoom: isRoomCode(saved.spectatorRoom?.code) ? saved.spectatorRoom : undefined,
 
     ...live,

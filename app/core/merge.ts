@@ -1,16 +1,11 @@
 import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
 
-/** The order of a record's keys says nothing; that of a list does. */
-const sortKeys = (_: string, value: unknown) =>
-  isRecord(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
-const textOf = (value: unknown) => JSON.stringify(value, sortKeys);
-
-export const same = (a: unknown, b: unknown): boolean => textOf(a) === textOf(b);
+const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /** What hasn't got an id is never changed, only added and taken away. */
 function nameOf(entry: unknown): string {
   const { id } = asRecord(entry);
-  return isText(id) ? id : textOf(entry);
+  return isText(id) ? id : JSON.stringify(entry);
 }
 
 const byName = (list: unknown) =>
@@ -49,4 +44,10 @@ function mergeLists(base: unknown, mine: unknown[], theirs: unknown[], clash?: (
     if (!order.includes(name)) order.splice(order.indexOf(names[place - 1]!) + 1, 0, name);
   });
   return [...new Set(order)].filter((name) => name in entries).map((name) => entries[name]);
+}
+
+/** The list without this entry, whatever has been put before it meanwhile. */
+export function without(list: readonly unknown[], entry: unknown): unknown[] {
+  const place = list.findIndex((other) => same(other, entry));
+  return list.filter((_, other) => other !== place);
 }

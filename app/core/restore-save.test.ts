@@ -127,9 +127,9 @@ it.each<[text: string | object, expected: object, recovered: boolean]>([
   expect(state.page.recoveredSave).toBe(recovered);
 });
 
-it('cuts drafts and presets that grew too long', () => {
+it('cuts drafts that grew too long, and no configuration that came together from two devices', () => {
   const state = start(save({ feedbackDrafts: Array(40).fill({}), rulePresets: Array(13).fill({}) }));
-  expect([state.feedbackDrafts.length, state.rulePresets.length]).toEqual([30, 12]);
+  expect([state.feedbackDrafts.length, state.rulePresets.length]).toEqual([30, 13]);
 });
 
 it('gives the numbered robots of old saves a face and a name', () => {

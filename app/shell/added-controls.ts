@@ -1,17 +1,21 @@
 import { deckCapacity } from '../../shared/catalog';
 import type { Room } from '../../shared/protocol/room';
+import { hub } from '../core/hub';
+import { onDemand } from '../core/on-demand';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { element, fill } from '../kit/fill';
 import { button, choices, field, html, icon, type Markup, options } from '../kit/index';
 import { onboardingAccountActions } from '../screens/onboarding/onboarding';
-import { configurationControls } from '../screens/rules/presets';
 import { addDeckButton } from '../screens/setup/bank-capacity';
 import { paceSelect, rosterEditor } from '../screens/setup/panels';
 
 const main = () => document.getElementById('main-content')!;
 const add = (place: Element | null | undefined, content: Markup) =>
   place?.append(element(html`<div class="stack">${content}</div>`));
+
+/** Whoever plays at once needs none. */
+const presets = onDemand(() => import('../screens/rules/presets'));
 
 /** Controls of one room on another room's screen, put there after each render. */
 export function addControls(): void {
@@ -28,7 +32,10 @@ export function addControls(): void {
     add(slot ?? main().querySelector('.screen-grid > section.panel'), rosterEditor());
   }
   if (route === 'setup' || route === 'rules') {
-    add(main().querySelector(`[data-${route}-presets-slot]`) ?? main(), configurationControls());
+    const panel = presets.now();
+    if (panel)
+      add(main().querySelector(`[data-${route}-presets-slot]`) ?? main(), panel.configurationControls());
+    else presets.load().then(hub.render, () => {});
   }
   if (route === 'account' && onboardingPending) leadBackToFirstRun();
 }

@@ -1,5 +1,6 @@
 import { registerControls, registerForms } from '../../core/actions';
 import { emit } from '../../core/events';
+import { without } from '../../core/merge';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { field, html, icon, iconButton } from '../../kit';
@@ -9,22 +10,28 @@ import { salonCanSave } from './equip';
 
 const LONGEST_NAME = 32;
 
+/** The ambiences as they stand on the page: another window or device may bring others while the player is typing. */
+let shown: readonly unknown[] = [];
+
 /** Whole salons that the player keeps under a name. */
-export const presetsPanel = (): Part[] => [
-  part('title')`<h2>Ambiances enregistrées</h2>`,
-  part('form')`<form id="universe-preset-form" class="stack">${field(
-    'Nom de l’ambiance',
-    html`<input type="text" name="name" maxlength="${LONGEST_NAME}" required placeholder="Ma prochaine soirée" autocomplete="off">`,
-  )}<button type="submit" class="btn">${icon('plus')}Enregistrer cette ambiance</button></form>`,
-  part('presets')`<ul class="universe-presets">${state.salonPresets.map((saved, index) => {
-    const { name } = readPreset(saved);
-    return html`<li><button type="button" data-universe-preset="${index}">${icon('home')}<b>${name}</b></button>${iconButton(
-      `Supprimer ${name}`,
-      'close',
-      html`data-universe-delete-preset="${index}"`,
-    )}</li>`;
-  })}</ul>`,
-];
+export function presetsPanel(): Part[] {
+  shown = state.salonPresets;
+  return [
+    part('title')`<h2>Ambiances enregistrées</h2>`,
+    part('form')`<form id="universe-preset-form" class="stack">${field(
+      'Nom de l’ambiance',
+      html`<input type="text" name="name" maxlength="${LONGEST_NAME}" required placeholder="Ma prochaine soirée" autocomplete="off">`,
+    )}<button type="submit" class="btn">${icon('plus')}Enregistrer cette ambiance</button></form>`,
+    part('presets')`<ul class="universe-presets">${shown.map((saved, index) => {
+      const { name } = readPreset(saved);
+      return html`<li><button type="button" data-universe-preset="${index}">${icon('home')}<b>${name}</b></button>${iconButton(
+        `Supprimer ${name}`,
+        'close',
+        html`data-universe-delete-preset="${index}"`,
+      )}</li>`;
+    })}</ul>`,
+  ];
+}
 
 registerForms({
   '#universe-preset-form'(form, values) {
@@ -40,7 +47,7 @@ registerForms({
 });
 registerControls({
   universePreset(index) {
-    const saved = state.salonPresets[Number(index)];
+    const saved = shown[Number(index)];
     if (!saved) return;
     const salon = structuredClone(readPreset(saved).salon);
     if (!salonCanSave(salon)) throw new Error('Un objet de ce salon n’est plus disponible.');
@@ -50,7 +57,7 @@ registerControls({
     emit('korvane-refresh');
   },
   universeDeletePreset(index) {
-    state.salonPresets = state.salonPresets.filter((_, other) => other !== Number(index));
+    state.salonPresets = without(state.salonPresets, shown[Number(index)]);
     persist();
     emit('korvane-refresh');
   },

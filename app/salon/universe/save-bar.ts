@@ -41,9 +41,9 @@ function save(): void {
   }
   state.salon = structuredClone(preview);
   state.studio.preview = undefined;
-  persist();
+  const isKept = persist();
   setPlacementMode(false);
-  toast('Votre univers est enregistré.');
+  if (isKept) toast('Votre univers est enregistré.');
 }
 
 registerControls({

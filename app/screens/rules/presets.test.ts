@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
+import { html } from '../../kit';
 import { fill } from '../../kit/fill';
 import { listenToControls } from '../../shell/controls';
 import { configurationControls } from './presets';
@@ -10,7 +11,7 @@ import { configurationControls } from './presets';
 listenToControls();
 installHub({ render() {} });
 
-const draw = () => fill(document.body, configurationControls());
+const draw = () => fill(document.body, html`${configurationControls()}<div id="toast-root"></div>`);
 const names = () => (state.rulePresets as { name: string }[]).map(({ name }) => name);
 
 function save(name: string): void {
@@ -21,11 +22,18 @@ function save(name: string): void {
 
 beforeEach(() => void Object.assign(state, initialState({ data: {}, recovered: false })));
 
-test('twelve configurations are kept, the newest first; a blank name saves nothing', () => {
-  for (let number = 1; number <= 13; number++) save(`Soirée ${number} `);
+test('twelve configurations are kept, the newest first, and the player chooses which one gives way', async () => {
+  for (let number = 1; number <= 12; number++) save(`Soirée ${number} `);
   save('   ');
-  expect(names()).toHaveLength(12);
-  expect([names()[0], names().at(-1)]).toEqual(['Soirée 13', 'Soirée 2']);
+  save('Une de trop');
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Supprimez une configuration'));
+  expect([names().length, names()[0], names().at(-1)]).toEqual([12, 'Soirée 12', 'Soirée 1']);
+  // Another window has kept one since this page was drawn.
+  state.rulePresets = [{ name: 'Ailleurs' }, ...structuredClone(state.rulePresets.slice(1))];
+  document.querySelector<HTMLElement>('[data-rule-preset-delete="3"]')!.click();
+  expect(names()).not.toContain('Soirée 9');
+  save('Une de trop');
+  expect([names().length, names()[0], names()[1]]).toEqual([12, 'Une de trop', 'Ailleurs']);
 });
 
 test('what a configuration from elsewhere leaves out or gets wrong stays as it is', () => {

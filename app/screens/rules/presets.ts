@@ -5,6 +5,7 @@ import { registerControls, registerFields, registerForms } from '../../core/acti
 import { changeSetting } from '../../core/change-setting';
 import { hub } from '../../core/hub';
 import { over } from '../../core/initial-state';
+import { without } from '../../core/merge';
 import { persist } from '../../core/persist';
 import { SETTING_CHECKS } from '../../core/settings';
 import { type Setup, state } from '../../core/state';
@@ -35,9 +36,13 @@ function readPreset(saved: unknown): RulePreset {
 /** The other fields of the screen draw it anew, and the name must survive that. */
 let typedName = '';
 
+/** The configurations as they stand on the page, where the player may still be typing when another window adds one. */
+let shown: readonly unknown[] = [];
+
 /** The panel that keeps whole configurations, on the new-game screen and on the rules screen. */
-export const configurationControls = (): Markup =>
-  html`<section class="rule-presets stack"><h2>Mes configurations de partie</h2><p class="muted">Gardez vos règles, la distribution et le rythme des robots pour une prochaine partie.</p>
+export function configurationControls(): Markup {
+  shown = state.rulePresets;
+  return html`<section class="rule-presets stack"><h2>Mes configurations de partie</h2><p class="muted">Gardez vos règles, la distribution et le rythme des robots pour une prochaine partie.</p>
 <form id="rule-preset-form" class="stack">${field(
     'Nom de la configuration',
     html`<input type="text" name="name" data-rule-preset-name required maxlength="40" placeholder="Ma partie entre amis" autocomplete="off" value="${typedName}">`,
@@ -46,6 +51,7 @@ export const configurationControls = (): Markup =>
       ? html`<ul class="rows">${state.rulePresets.map(presetRow)}</ul>`
       : html`<p class="muted">Vos configurations enregistrées apparaîtront ici.</p>`
   }</section>`;
+}
 
 function presetRow(saved: unknown, index: number): Markup {
   const { name, rules, setup } = readPreset(saved);
@@ -58,21 +64,24 @@ function presetRow(saved: unknown, index: number): Markup {
 function save(_: HTMLFormElement, values: FormData): void {
   const name = String(values.get('name')).trim();
   if (!name) return;
+  if (state.rulePresets.length >= MOST_PRESETS)
+    throw new Error(
+      'Vous pouvez conserver 12 configurations. Supprimez une configuration pour en ajouter une.',
+    );
   const preset: RulePreset = {
     name,
     rules: normalizeRules(state.rules),
     setup: structuredClone(state.setup),
     botPace: state.settings.botPace,
   };
-  state.rulePresets = [preset, ...state.rulePresets].slice(0, MOST_PRESETS);
+  state.rulePresets = [preset, ...state.rulePresets];
   typedName = '';
-  store();
-  toast('La configuration est enregistrée.');
+  if (store()) toast('La configuration est enregistrée.');
 }
 
 function load(index: number): void {
-  if (!(index in state.rulePresets)) return;
-  const { rules, setup, botPace } = readPreset(state.rulePresets[index]);
+  if (!(index in shown)) return;
+  const { rules, setup, botPace } = readPreset(shown[index]);
   state.rules = rules;
   state.setup = setup;
   changeSetting('botPace', botPace);
@@ -81,13 +90,14 @@ function load(index: number): void {
 }
 
 function remove(index: number): void {
-  state.rulePresets = state.rulePresets.filter((_, place) => place !== index);
+  state.rulePresets = without(state.rulePresets, shown[index]);
   store();
 }
 
-function store(): void {
-  persist();
+function store(): boolean {
+  const isKept = persist();
   hub.render();
+  return isKept;
 }
 
 registerForms({ '#rule-preset-form': save });
