@@ -195,7 +195,10 @@ test('a forgotten password signs every device out, and each finds its way on', a
 });
 
 test('a deleted account does not come back with the next guest of the device', async ({ page }) => {
-  await asReturningPlayer(page, { profile: { name: 'Mireille', avatar: 'toon-3' } });
+  await asReturningPlayer(page, {
+    profile: { name: 'Mireille', avatar: 'toon-3' },
+    rulePresets: [{ name: 'Chez Mireille' }],
+  });
   await page.goto('/');
   await register(page);
   await introduce(page, 'Je joue le soir.');
@@ -216,7 +219,7 @@ test('a deleted account does not come back with the next guest of the device', a
   await introduce(page, 'Bonjour à tous.');
   await expect.poll(() => told.join()).toContain('Bonjour à tous.');
   expect(told.join()).not.toMatch(/Mireille|Je joue le soir/);
-  expect((await saved(page)).profile.name).toBe('Joueur');
+  expect(await saved(page)).toMatchObject({ profile: { name: 'Joueur' }, rulePresets: [] });
 });
 
 test('asks for no code when the mail with it could not be sent', async ({ page }) => {

@@ -22,7 +22,6 @@ export function closeProfileSubview(): boolean {
 }
 
 registerControls({
-  profileView: showProfileView,
   accountMode(mode, { dataset }) {
     Object.assign(state.account, { accountMode: mode, accountNotice: '' });
     state.account.accountVerifyIntent =
@@ -31,13 +30,6 @@ registerControls({
       state.account.accountVerifyPending = dataset.accountVerifyPending === 'true';
     scrollTo({ top: 0, behavior: 'instant' });
     hub.navigate('account');
-  },
-  revealPassword(_, button) {
-    const field = button.previousElementSibling as HTMLInputElement;
-    const isShown = field.type === 'password';
-    field.type = isShown ? 'text' : 'password';
-    button.ariaPressed = String(isShown);
-    button.ariaLabel = isShown ? 'Masquer le mot de passe' : 'Afficher le mot de passe';
   },
   legal(tab) {
     state.account.legalTab = tab;

@@ -1,4 +1,6 @@
+import { registerControls } from '../../core/actions';
 import { html, icon, type Markup } from '../../kit';
+import { showProfileView } from './links';
 
 /** The frame of a part of the profile page, with the way back to the page. */
 export const profilePart = (title: string, body: Markup): Markup =>
@@ -12,3 +14,5 @@ export function shownValues(formId: string): Record<string, string> | undefined 
   const form = document.querySelector<HTMLFormElement>(`#${formId}`);
   return form ? (Object.fromEntries(new FormData(form)) as Record<string, string>) : undefined;
 }
+
+registerControls({ profileView: showProfileView });

@@ -4,7 +4,6 @@ import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
-import { newProfile } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
 import { installSession } from '../../core/session-life';
@@ -20,7 +19,7 @@ import { forgetBackups } from '../sync/backups';
 import { type CodeScope, recovery, rememberRefusal, rememberResend } from './codes';
 import type { EntryMode } from './entry-view';
 import { checkAccountAvailability, refreshAccountDetails } from './requests';
-import { authenticate, type EntryKind, switchPlayer } from './session';
+import { authenticate, type EntryKind, returnToGuest } from './session';
 import { emptyFields, normalizeAccountCode, showAvailability } from './typing';
 
 interface Sent {
@@ -177,10 +176,7 @@ async function deleteAccount({ input, isCurrent }: Sent): Promise<void> {
   await api('/v1/profile/delete', 'POST', { password, confirm });
   if (!isCurrent()) return toast('Le compte demandé a été supprimé.');
   forgetBackups();
-  // The next guest of this device would show everybody what has just been deleted.
-  state.profile = newProfile();
-  switchPlayer(server);
-  persist();
+  returnToGuest(server);
   state.account.accountMode = 'login';
   hub.render();
   toast('Votre compte serveur a été supprimé.');

@@ -4,7 +4,6 @@ import { accountSession } from '../../core/account-session';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
-import { newProfile } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
 import { ServerError } from '../../core/server-errors';
@@ -17,7 +16,7 @@ import { leaveRooms } from '../leave-rooms';
 import { beginGeneration, binding, currentGeneration, ownCloud, refresh } from '../sync/account-state';
 import { accountBackup, backUp, guestBackup } from '../sync/backups';
 import { hasUnsentChanges, keepChoicesOf, pullAccount, syncAccount } from '../sync/sync';
-import { applyValues } from '../sync/values';
+import { applyValues, untouchedValues } from '../sync/values';
 
 export type EntryKind = 'login' | 'register';
 
@@ -144,6 +143,13 @@ async function sendLastChanges(check: () => void): Promise<void> {
   throw new Error(sentence);
 }
 
+/** This device is a guest's again, who may be somebody else: nothing of the account is left to them. */
+export function returnToGuest(server: string, values = untouchedValues()): void {
+  switchPlayer(server);
+  applyValues(values);
+  persist();
+}
+
 /** Signs out, and brings back what this device held as a guest. */
 export async function logout(all = false): Promise<void> {
   if (isAtTable()) throw new Error('Quittez la partie en ligne avant de vous déconnecter.');
@@ -151,6 +157,8 @@ export async function logout(all = false): Promise<void> {
   const check = currentRequest();
   const server = serverUrl();
   await sendLastChanges(check);
+  // The device may have room for one copy only.
+  const guest = guestBackup();
   backUp();
   // A session that the server has ended needs no server to leave it.
   if (!currentSession()?.revoked) {
@@ -159,8 +167,6 @@ export async function logout(all = false): Promise<void> {
     });
   }
   check();
-  switchPlayer(server);
-  applyValues(guestBackup() ?? { profile: newProfile() });
-  persist();
+  returnToGuest(server, guest);
   refresh();
 }

@@ -1,5 +1,5 @@
 import type { Availability } from '../../../shared/protocol/account';
-import { registerFields } from '../../core/actions';
+import { registerControls, registerFields } from '../../core/actions';
 import { html, icon } from '../../kit';
 import { fill } from '../../kit/fill';
 import { recovery } from './codes';
@@ -75,6 +75,15 @@ function askWhileTyping(name: CheckedName, field: HTMLInputElement): void {
   }, PAUSE_IN_TYPING);
 }
 
+registerControls({
+  revealPassword(_, button) {
+    const field = button.previousElementSibling as HTMLInputElement;
+    const isShown = field.type === 'password';
+    field.type = isShown ? 'text' : 'password';
+    button.ariaPressed = String(isShown);
+    button.ariaLabel = isShown ? 'Masquer le mot de passe' : 'Afficher le mot de passe';
+  },
+});
 registerFields({
   accountCode: { input: (_, field) => takeCode(field as HTMLInputElement) },
   recoveryEmail: {

@@ -1,11 +1,11 @@
 import type { OfficialResults, SyncSnapshot } from '../../../shared/protocol/account';
 import { accountSession, activeAccount } from '../../core/account-session';
-import { same } from '../../core/merge';
 import { persist } from '../../core/persist';
 import { applyInventoryState } from '../../core/rights';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { unchanged } from '../../core/stale';
 import { type CloudRecord, state } from '../../core/state';
+import { same } from './values';
 
 /** Rises whenever somebody signs in or out; what was begun for the one before is then dropped. */
 let generation = 0;

@@ -198,6 +198,18 @@ it('keeps the guest’s own copy when an account that has ended gives way to a n
   expect(guestBackup()).toEqual(guest);
 });
 
+it('leaves nothing of an account to the next guest when the former guest’s copy is lost', async () => {
+  await twoDevices();
+  state.rulePresets = [{ name: 'Du compte' }];
+  Object.assign(state.settings, { volume: 0.1 });
+  await syncAccount();
+  localStorage.removeItem('korvane.account-backups.v1');
+  await logout();
+  expect(state).toMatchObject({ rulePresets: [], settings: { volume: 0.75 }, profile: { name: 'Joueur' } });
+  await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
+  expect(state).toMatchObject({ rulePresets: [{ name: 'Du compte' }], cloud: { status: 'synced' } });
+});
+
 it('leads out of an account that has ended, also without a connection', async () => {
   await twoDevices();
   state.profile.bio = 'Du compte';

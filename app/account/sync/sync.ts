@@ -7,7 +7,6 @@ import {
 } from '../../../shared/protocol/account';
 import { activeAccount } from '../../core/account-session';
 import { api } from '../../core/api';
-import { same } from '../../core/merge';
 import { ServerError } from '../../core/server-errors';
 import { type CloudRecord, state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -25,7 +24,7 @@ import {
 import { accountBackup, backUp } from './backups';
 import { cloudSummary } from './summary';
 import { hasProtectedLocalAccountData } from './untouched';
-import { applyValues, mergeSection, sameSection, syncValues, valueToSend } from './values';
+import { applyValues, mergeSection, same, sameSection, syncValues, valueToSend } from './values';
 
 /** Changes that follow each other within this time are sent together. */
 const PAUSE_AFTER_SAVE = 900;

@@ -13,6 +13,7 @@ it.each<[what: string, saved: object, isProtected: boolean]>([
   ['nothing', {}, false],
   ['what the page itself has saved', { profile: { name: 'Joueur', avatar: 'gold', bio: '' } }, false],
   ['the device’s own voice', { settings: { deviceVoice: 'Amélie', announcementsSystem: true } }, false],
+  ['what this device shows by itself', { settings: { announcementsPopup: false } }, false],
   ['a name', { profile: { name: 'Ana', avatar: 'gold' } }, true],
   ['a felt', { salon: { feltColor: '#7b3141' } }, true],
   ['a rule', { rules: { cardsPerPlayer: 5 } }, true],

@@ -1,13 +1,10 @@
 import { normalizeRules } from '../../../shared/game';
 import { DEFAULT_SALON, type Salon } from '../../../shared/salon';
 import { newProfile } from '../../core/initial-state';
-import { same } from '../../core/merge';
 import { usableSalon } from '../../core/rights';
 import { DEFAULT_SETTINGS } from '../../core/settings';
 import type { State } from '../../core/state';
-
-/** These belong to the device and say nothing about what the player has chosen. */
-const DEVICE_SETTINGS = ['voiceMode', 'deviceVoice', 'announcementsSystem'];
+import { OF_DEVICE, same } from './values';
 
 const isEmpty = (value: unknown): boolean =>
   value === undefined ||
@@ -21,7 +18,7 @@ const withoutEmpty = (record: object) =>
 function hasChangedSetting(settings: object): boolean {
   const defaults = Object.entries({ ...DEFAULT_SETTINGS });
   return Object.entries(settings).some(([key, value]) => {
-    if (DEVICE_SETTINGS.includes(key)) return false;
+    if (OF_DEVICE.includes(key)) return false;
     const usual = defaults.find(([name]) => name === key);
     return usual ? value !== usual[1] : !isEmpty(value);
   });

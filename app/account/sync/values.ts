@@ -9,13 +9,14 @@ import type { Profile } from '../../../shared/protocol/session';
 import type { Settings } from '../../../shared/protocol/settings';
 import type { Salon } from '../../../shared/salon';
 import { asList, asRecord, isRecord } from '../../../shared/values';
-import { merge, same } from '../../core/merge';
+import { initialState } from '../../core/initial-state';
+import { merge } from '../../core/merge';
 import { usableSalon } from '../../core/rights';
 import { DEFAULT_SETTINGS, SETTING_CHECKS } from '../../core/settings';
-import { state } from '../../core/state';
+import { type SavedState, state } from '../../core/state';
 
 /** Settings that belong to a device. The others follow the player. */
-const OF_DEVICE: readonly string[] = [
+export const OF_DEVICE: readonly string[] = [
   'voiceMode',
   'deviceVoice',
   'announcementsPopup',
@@ -38,9 +39,9 @@ const lessonsIn = ({ done, quickGuideDone, step }: SectionValue) => ({
 });
 
 /** What this device holds of everything that an account keeps; a copy. */
-export function syncValues(): SectionValues {
-  const { profile, salon, settings, rules, salonPresets, rulePresets } = state;
-  const { tutorialDone, quickGuideDone, tutorial } = state;
+export function syncValues(held: SavedState = state): SectionValues {
+  const { profile, salon, settings, rules, salonPresets, rulePresets } = held;
+  const { tutorialDone, quickGuideDone, tutorial } = held;
   return structuredClone({
     profile,
     salon: salon as unknown as SectionValue,
@@ -49,6 +50,9 @@ export function syncValues(): SectionValues {
     tutorial: lessonsIn({ done: tutorialDone, quickGuideDone, step: tutorial }),
   });
 }
+
+/** The same of somebody who has chosen nothing yet. */
+export const untouchedValues = (): SectionValues => syncValues(initialState({ data: {}, recovered: false }));
 
 /**
  * The form in which two values of a section are compared, whatever version of the game has written them: what one of
@@ -62,6 +66,13 @@ function canonical(name: SectionName, value: SectionValue): unknown {
   const { rules, salons, rulesets } = value;
   return { rules: normalizeRules(rules), salons: asList(salons), rulesets: asList(rulesets) };
 }
+
+/** The order of a record's keys says nothing; that of a list does. */
+const sortKeys = (_: string, value: unknown) =>
+  isRecord(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
+const textOf = (value: unknown) => JSON.stringify(value, sortKeys);
+
+export const same = (a: unknown, b: unknown): boolean => textOf(a) === textOf(b);
 
 export const sameSection = (name: SectionName, a: SectionValue, b: SectionValue): boolean =>
   same(canonical(name, a), canonical(name, b));
@@ -78,7 +89,7 @@ export function mergeSection(
   const [before, own, others] = [base, mine, theirs].map((value) => value && canonical(name, value));
   if (name !== 'salon') return merge(before, own, others, clash);
   // A salon is composed as a whole, and no two are mixed.
-  const [a, b, c] = [before, own, others].map((salon) => JSON.stringify(salon));
+  const [a, b, c] = [before, own, others].map(textOf);
   return JSON.parse(merge(a, b, c, clash)!);
 }
 
