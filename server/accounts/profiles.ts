@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
+import { cleanText } from '../../shared/clean-text';
 import { body, Refusal } from '../core/http';
 import { NETWORK, PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
@@ -13,7 +14,7 @@ import { newcomersLimit } from './regulars';
 /** Tells one photo from the next one, and stays the same when a photo is sent again. */
 const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest().readUIntBE(0, 6);
 
-const text = (length: number) => z.string().transform((value) => value.slice(0, length));
+const text = (length: number) => z.string().transform((value) => cleanText(value).slice(0, length));
 
 /** What the page lets players choose. Searches read it for every player whom they come across: no room for more. */
 const audience = text(20).optional();

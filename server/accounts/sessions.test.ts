@@ -141,7 +141,7 @@ it('forgets a guest who has not been seen for a year, but nobody who has an acco
 it('leaves nothing of a deleted profile in the files', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvane-deleted-'));
   const server = await serve({ data });
-  const bio = 'Une phrase que personne ne doit retrouver. '.repeat(3);
+  const bio = 'Une phrase que personne ne doit retrouver. '.repeat(3).trim();
   const ana = await player(server.origin, 'Ana');
   await ana.post('/v1/profile', { avatar: 'gold', bio });
   const holds = () =>

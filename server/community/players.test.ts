@@ -25,7 +25,7 @@ it('finds a player by the beginning of the name, and shows what that player lets
   const ines = await player(server.origin, 'Inès');
   const code = (await ines.get<FriendList>('/v1/friends')).data.me.friendCode.toLowerCase();
   const see = async (privacy: object, q = 'INE') => {
-    await ines.post('/v1/profile', { avatar: 'gold', bio: 'Bonsoir', privacy });
+    await ines.post('/v1/profile', { avatar: 'gold', bio: '\u202eBonsoir\u009b', privacy });
     return (await find(q)).players;
   };
   const nothingShared = [

@@ -183,15 +183,14 @@ export async function joinInvitation(invitation?: Invitation): Promise<void> {
   disconnectRoom();
   state.server = invitation.server;
   // Another one may have come meanwhile.
-  const isPending = state.online.pendingInvitation === invitation;
-  if (isPending) state.online.pendingInvitation = undefined;
+  if (state.online.pendingInvitation === invitation) state.online.pendingInvitation = undefined;
   persist();
   try {
     await connectOnline(invitation.code);
     if (endFirstRun()) hub.render();
   } catch (error) {
     Object.assign(state, before);
-    if (isPending && !isShutOut(error)) state.online.pendingInvitation ??= invitation;
+    if (!isShutOut(error)) state.online.pendingInvitation ??= invitation;
     persist();
     if (state.online.room) connectRoom(state.online.room.code, synchronizeRoomView);
     hub.render();
