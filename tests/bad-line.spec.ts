@@ -71,3 +71,18 @@ test('what the server has heard happens once, however often the line breaks befo
   await expect(awa.getByText('On commence ?', { exact: true })).toHaveCount(1);
   await expect(leo.getByText('3 / 4')).toBeVisible();
 });
+
+test('a phone in another network hears at once what is said in its room', async ({
+  players: [{ page: awa }, { page: leo, line }],
+}) => {
+  for (const page of [awa, leo]) await press(page, 'Conversation');
+  line.move();
+  await leo.evaluate(() => {
+    const { connection } = navigator as unknown as { connection: EventTarget };
+    Object.defineProperty(connection, 'type', { value: 'cellular' });
+    connection.dispatchEvent(new Event('change'));
+  });
+  await awa.getByRole('textbox', { name: 'Votre message' }).fill('Bonsoir !');
+  await press(awa, 'Envoyer le message écrit');
+  await expect(leo.getByText('Bonsoir !', { exact: true })).toBeVisible();
+});

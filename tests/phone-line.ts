@@ -15,6 +15,8 @@ export interface PhoneLine {
   cut(): void;
   /** Nothing comes through any more, and neither side is told, as when a phone leaves its network. */
   hush(): void;
+  /** The event streams that are open say nothing any more, and everything else goes on, as in another network. */
+  move(): void;
   /** Only what the browser says gets stuck, or only what it would hear. */
   freeze(direction: 'out' | 'in'): void;
   /** The server hears the next such request, and the connection breaks with its answer; with `cuts` the whole line does. */
@@ -29,6 +31,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
   const { hostname, port } = new URL(server);
   const sockets = new Set<Socket>();
   const sides = new Set<{ browser: Socket; game: Socket }>();
+  const streams = new Set<Socket>();
   let text = '';
   let isCut = false;
   let isHushed = false;
@@ -59,6 +62,7 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
     browser.on('data', (data) => {
       if (isClosed) return void browser.end(BAD_GATEWAY_REPLY);
       const said = data.toString('latin1');
+      if (/^GET \S+\/events\?/.test(said)) streams.add(game);
       if (lost?.request.test(said)) {
         breaks = lost;
         lost = undefined;
@@ -101,6 +105,9 @@ export async function openPhoneLine(server: string): Promise<PhoneLine> {
     hush: () => {
       isHushed = true;
       for (const socket of sockets) socket.pause();
+    },
+    move: () => {
+      for (const stream of streams) stream.pause();
     },
     freeze: (direction) => {
       frozen = direction;

@@ -1,4 +1,5 @@
 import { emit, on } from './events';
+import { nextTask } from './next-task';
 import { persist } from './persist';
 import { createRoomConnection, type RoomConnection } from './room-connection';
 import { hearOfRoom, installRoom } from './room-record';
@@ -37,6 +38,23 @@ export function createRoomStream(session: () => Promise<unknown>): void {
   on('korvane-unreachable', reopen);
   addEventListener('offline', reopen);
   addEventListener('online', hurry);
+  followNetwork(async () => {
+    reopen();
+    await nextTask();
+    hurry();
+  });
+}
+
+/** What was opened over the former network hangs without a word, while whatever is asked for anew is answered. */
+function followNetwork(renew: () => void): void {
+  const { connection: network } = navigator as { connection?: EventTarget & { type?: string } };
+  let type = network?.type;
+  // The browser tells of every change in speed as well.
+  network?.addEventListener('change', () => {
+    if (network.type === type) return;
+    type = network.type;
+    renew();
+  });
 }
 
 /** `onUpdate` is called whenever the connection or the room record changed. */
