@@ -155,10 +155,21 @@ test('a host gives a place to whoever asks, or not', async ({ company }) => {
     const first = await countdown(page).textContent();
     await expect(countdown(page)).not.toHaveText(first!);
   }
+  // He waits elsewhere, with cards in his hand.
+  await leo.goto('/#setup');
+  await press(leo, 'Lancer la partie');
+  await expect(leo.locator('.hand-card')).toHaveCount(4);
   await press(awa, 'Accepter Léo');
   await expect(awa.getByText('Acceptée')).toBeVisible();
+  await press(awa, 'Ajouter un robot');
+  await press(awa, 'Lancer la partie');
+  await expect(awa.getByText('Vous avez réservé une place pour Léo.')).toBeVisible();
+  await press(awa, 'Attendre');
+  await isTold(leo, 'Votre place est réservée · Chez Awa');
   await press(leo, 'Rejoindre');
-  await expect(awa.getByText('2 / 4')).toBeVisible();
+  await press(leo, 'Confirmer mon abandon');
+  await press(leo, 'Rejoindre');
+  await expect(awa.getByText('3 / 4')).toBeVisible();
 
   await press(leo, 'Quitter le salon');
   await ask();

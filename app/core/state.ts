@@ -3,7 +3,7 @@ import type { Difficulty, GameRules, GameState, TurnClockSnapshot } from '../../
 import type { InventoryScope } from '../../shared/inventory-policy';
 import type { LibrarySnapshot, PublicationRow } from '../../shared/object-registry';
 import type { SavedSections, SectionName, SyncSnapshot } from '../../shared/protocol/account';
-import type { DirectoryRow, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
+import type { DirectoryRow, MatchmakingTicket, OwnRequests } from '../../shared/protocol/discovery';
 import type { FriendList } from '../../shared/protocol/friends';
 import type { AdmissionMode } from '../../shared/protocol/room';
 import type { Profile, Session } from '../../shared/protocol/session';
@@ -186,7 +186,8 @@ export interface DiscoveryState {
   publicLoaded?: boolean;
   publicLoading?: boolean;
   publicError?: string;
-  admissionRequests?: OwnRequest[];
+  /** What the player has asked of other hosts. */
+  admissions?: OwnRequests;
 }
 
 /** Lessons, first run and history. */

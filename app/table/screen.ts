@@ -1,9 +1,9 @@
 import type { GameView } from '../../shared/game';
 import type { Member, Room } from '../../shared/protocol/room';
 import { state } from '../core/state';
-import { clockOffset } from '../core/table-clock';
 import { mascotAsset } from '../core/theme';
 import { header, html, icon, type Markup } from '../kit';
+import { countdown } from '../kit/countdown';
 import { part } from '../kit/parts';
 import { tableArea } from './arena';
 import { handArea, type Selectable } from './hand/hand';
@@ -42,13 +42,9 @@ const preparation = () =>
 function reconnections(room: Room): Markup | undefined {
   const away = room.members.filter(({ reconnectUntil, bot }) => reconnectUntil && !bot);
   if (!away.length) return undefined;
-  const offset = clockOffset(room);
-  const countdown = ({ id, name, reconnectUntil }: Member) => {
-    const deadline = reconnectUntil! + offset;
-    const seconds = Math.max(0, Math.ceil((deadline - Date.now()) / 1000));
-    return html`<span data-away="${id}">${name} : retour possible, robot dans <span data-reconnect-deadline="${deadline}">${seconds}</span> s. </span>`;
-  };
+  const warning = ({ id, name, reconnectUntil }: Member) =>
+    html`<span data-away="${id}">${name} : retour possible, robot dans ${countdown(reconnectUntil!, room)} s. </span>`;
   return part(
     'notice',
-  )`<p class="reconnections">${away.map(countdown)}<small>Le joueur pourra reprendre sa main après le relais.</small></p>`;
+  )`<p class="reconnections">${away.map(warning)}<small>Le joueur pourra reprendre sa main après le relais.</small></p>`;
 }

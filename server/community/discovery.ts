@@ -58,6 +58,7 @@ export function registerDiscovery(services: Services): void {
   const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));
   const ownRequests = (c: Context<Env>) => ({
     requests: admissions.listOf(c.get('playerId'), c.get('sessionId')),
+    serverTime: timers.now(),
   });
 
   api.get('/v1/matchmaking', requirePlayer, requireConfirmed, (c) => c.json(matchmaking.ask(member(c))));
@@ -103,7 +104,8 @@ export function registerDiscovery(services: Services): void {
   api.post('/v1/room-directory/:roomId/requests', requirePlayer, requireConfirmed, (c) => {
     const id = seeker(c);
     const room = directory.find(id, c.req.param('roomId'));
-    return c.json({ request: admissions.ask(personOf(id), c.get('sessionId'), room) });
+    const request = admissions.ask(personOf(id), c.get('sessionId'), room);
+    return c.json({ request, serverTime: timers.now() });
   });
 
   api.get('/v1/room-admissions', requirePlayer, (c) => c.json(ownRequests(c)));

@@ -51,3 +51,8 @@ export interface OwnRequest {
   otherSession: boolean;
   reason?: string;
 }
+
+export interface OwnRequests {
+  requests: OwnRequest[];
+  serverTime?: number;
+}

@@ -7,7 +7,7 @@ import type {
   SyncSnapshot,
   VerifyReply,
 } from './account';
-import type { DirectoryPage, MatchmakingTicket, OwnRequest } from './discovery';
+import type { DirectoryPage, MatchmakingTicket, OwnRequest, OwnRequests } from './discovery';
 import type { Friend, FriendList, FriendSalon } from './friends';
 import type { Inbox, NotificationDevice, ServiceDocument } from './notices';
 import type { FoundPlayers, GameInvitation, SignedInDevices, SocialNotices } from './people';
@@ -44,7 +44,7 @@ export interface Replies {
     '/v1/notifications/config': { webPush?: boolean; publicKey: string };
     [search: `/v1/players/search?${string}`]: FoundPlayers;
     '/v1/profile': Partial<Profile>;
-    '/v1/room-admissions': { requests: OwnRequest[] };
+    '/v1/room-admissions': OwnRequests;
     [search: `/v1/room-directory?${string}`]: DirectoryPage;
     [room: `/v1/rooms/${string}/presence`]: Room;
     [room: `/v1/rooms/${string}/status`]: { canReturn?: boolean; isPlaying?: boolean };
@@ -83,11 +83,11 @@ export interface Replies {
     '/v1/public-rooms': Room;
     '/v1/purchases/verify': Rights;
     '/v1/reports': unknown;
-    [request: `/v1/room-admissions/${string}/cancel`]: { requests: OwnRequest[] };
+    [request: `/v1/room-admissions/${string}/cancel`]: OwnRequests;
     [request: `/v1/room-admissions/${string}/join`]: Room;
     [request: `/v1/room-admissions/${string}/respond`]: unknown;
     [room: `/v1/room-directory/${string}/join`]: Room;
-    [room: `/v1/room-directory/${string}/requests`]: { request: OwnRequest };
+    [room: `/v1/room-directory/${string}/requests`]: { request: OwnRequest; serverTime?: number };
     '/v1/rooms': Room;
     [room: `/v1/rooms/${string}/admission-policy`]: Room;
     [room: `/v1/rooms/${string}/chat`]: ChatMessage;

@@ -45,3 +45,12 @@ test.each<[string, Room, Partial<OnlineState>, boolean | undefined]>([
   fill(document.body, communityScreen());
   expect(document.querySelector<HTMLButtonElement>('[data-action=start-room]')?.disabled).toBe(disabled);
 });
+
+test.each([room(2), room(2, search({ invitesOpen: true }))])(
+  'a room that waits can be told as a link',
+  (held) => {
+    state.online.room = held;
+    fill(document.body, communityScreen());
+    expect(document.querySelector('[data-action=copy-code] + *')!.textContent).toBe('Lien et QR code');
+  },
+);

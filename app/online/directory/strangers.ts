@@ -46,7 +46,7 @@ function gathering({ members, discovery, invitesOpen }: Room): Markup {
       : 'joueurs'
   }</p></div>${
     (invitesOpen || discovery!.invitesOpen) &&
-    html`<div class="cluster">${button('Copier le code du salon', 'copy-code', { icon: 'copy' })}</div>`
+    html`<div class="cluster">${button('Copier le code du salon', 'copy-code', { icon: 'copy' })}${button('Lien et QR code', 'invite-friends', { icon: 'users' })}</div>`
   }</div>`;
 }
 

@@ -1,8 +1,12 @@
-import type { DirectoryRow, OwnRequest } from '../../../shared/protocol/discovery';
+import type { DirectoryRow, OwnRequest, OwnRequests } from '../../../shared/protocol/discovery';
 import type { Admission, AdmissionRequest, Room } from '../../../shared/protocol/room';
 import { state } from '../../core/state';
 import { choices, field, html, icon, type Markup, pill } from '../../kit';
+import { countdown } from '../../kit/countdown';
+import { reserved } from './invitation';
 import './admissions.css';
+
+const NONE: OwnRequests = { requests: [] };
 
 const STATES: Record<OwnRequest['state'], string> = {
   pending: 'En attente de l’hôte',
@@ -14,16 +18,9 @@ const STATES: Record<OwnRequest['state'], string> = {
   joined: 'Salon rejoint',
 };
 
-const secondsUntil = (time: number) => `${Math.max(0, Math.ceil((time - Date.now()) / 1000))} s`;
-
-/** Counts down by itself between two drawings; nobody wants to hear each second. */
-const countdown = (until: number) =>
-  html`<span class="countdown" data-countdown="${until}" aria-hidden="true">${secondsUntil(until)}</span>`;
-
-export function showCountdowns(): void {
-  for (const element of document.querySelectorAll<HTMLElement>('[data-countdown]'))
-    element.textContent = secondsUntil(Number(element.dataset.countdown));
-}
+/** Nobody wants to hear each second. */
+const timeLeft = (until: number, record: OwnRequests | Room) =>
+  html`<span class="countdown" aria-hidden="true">${countdown(until, record)} s</span>`;
 
 export const isActive = ({ state }: OwnRequest): boolean => state === 'pending' || state === 'accepted';
 
@@ -32,28 +29,46 @@ const control = (action: string, id: string) =>
 
 /** What the player has asked of other hosts, and what has come of it. */
 export function admissionRequests(): Markup {
-  const requests = state.discovery.admissionRequests ?? [];
+  const { admissions = NONE } = state.discovery;
+  const { requests } = admissions;
   const active = requests.filter(isActive);
   const last = requests.find((request) => ['declined', 'expired', 'unavailable'].includes(request.state));
   return html`<div class="own-requests" aria-live="polite">${
-    active.length ? active.map(activeRequest) : last && lastRequest(last)
+    active.length ? active.map((request) => activeRequest(request, admissions)) : last && lastRequest(last)
   }</div>`;
 }
 
-function activeRequest({ id, state, roomName, expiresAt, otherSession }: OwnRequest): Markup {
+function activeRequest(
+  { id, state, roomName, expiresAt, otherSession }: OwnRequest,
+  admissions: OwnRequests,
+): Markup {
   const isAccepted = state === 'accepted';
   let advice = 'L’hôte dispose de deux minutes pour vous répondre.';
   if (otherSession) advice = 'Ouvrez l’appareil qui a envoyé la demande pour rejoindre.';
   else if (isAccepted) advice = 'Rejoignez avant la fin de la réservation.';
-  return html`<section class="own-request panel">${icon(isAccepted ? 'check' : 'clock')}<div><small>${STATES[state]}</small><h2>${roomName}</h2><p>${advice} ${countdown(expiresAt)}</p></div><div class="cluster">${
+  return html`<section class="own-request panel">${icon(isAccepted ? 'check' : 'clock')}<div><small>${STATES[state]}</small><h2>${roomName}</h2><p>${advice} ${timeLeft(expiresAt, admissions)}</p></div><div class="cluster">${
     isAccepted &&
     html`<button class="btn primary" ${control('join', id)}${otherSession && html` disabled`}>Rejoindre</button>`
   }<button class="btn" ${control('cancel', id)}>Annuler</button></div></section>`;
 }
 
-const lastRequest = ({ state, roomName, reason }: OwnRequest) =>
-  html`<p class="notice" role="status">${icon('info')}<span>${STATES[state]} · ${roomName}. ${
-    reason || 'Vous pouvez choisir un autre salon ou demander une nouvelle place.'
+/** Wherever the player waits for the answer: the place is kept for two minutes only. */
+reserved.call = () => {
+  const { admissions = NONE } = state.discovery;
+  const place = admissions.requests.find(({ state, otherSession }) => state === 'accepted' && !otherSession);
+  if (!place || state.online.room || state.page.route === 'online') return undefined;
+  const { id, roomName, expiresAt } = place;
+  return [
+    id,
+    html`<p><b>${STATES.accepted}</b><small>${roomName} · ${timeLeft(expiresAt, admissions)}</small></p><div class="cluster"><button class="btn small" ${control('join', id)}>Rejoindre</button><button class="btn link small" ${control('cancel', id)}>Annuler</button></div>`,
+  ];
+};
+
+export const standing = ({ state, roomName }: OwnRequest): string => `${STATES[state]} · ${roomName}`;
+
+const lastRequest = (request: OwnRequest) =>
+  html`<p class="notice" role="status">${icon('info')}<span>${standing(request)}. ${
+    request.reason || 'Vous pouvez choisir un autre salon ou demander une nouvelle place.'
   }</span></p>`;
 
 /** Rooms of servers that say nothing of it let people in as their kind does. */
@@ -90,23 +105,23 @@ export function roomAdmissionControls(room: Room, isHost: boolean): Markup | und
 
 /** Whoever asks for a place waits two minutes at most: the host sees it at once. */
 export function entryRequests(room: Room, isHost: boolean): Markup | undefined {
-  const { mode, open, requests } = policyOf(room);
-  if (!isHost || mode !== 'request') return undefined;
-  return html`<section class="panel" aria-label="Demandes d’entrée">${queue(requests, open)}</section>`;
+  if (!isHost || policyOf(room).mode !== 'request') return undefined;
+  return html`<section class="panel" aria-label="Demandes d’entrée">${queue(room)}</section>`;
 }
 
-function queue(requests: AdmissionRequest[], open: boolean): Markup {
+function queue(room: Room): Markup {
+  const { requests, open } = policyOf(room);
   const waiting = requests.filter(({ state }) => state === 'pending').length;
   return html`<div class="lobby-heading"><h2>Demandes d’entrée</h2>${pill(waiting, waiting ? 'warn' : '')}</div>${
     requests.length
-      ? html`<ul class="rows">${requests.map(hostRequest)}</ul>`
+      ? html`<ul class="rows">${requests.map((request) => hostRequest(request, room))}</ul>`
       : html`<p class="muted">${open ? 'Les prochaines demandes apparaîtront ici.' : 'Les demandes sont suspendues.'}</p>`
   }`;
 }
 
-function hostRequest({ id, user, state, expiresAt }: AdmissionRequest): Markup {
+function hostRequest({ id, user, state, expiresAt }: AdmissionRequest, room: Room): Markup {
   const isAccepted = state === 'accepted';
-  return html`<li class="entry-request"><p><b>${user.name}</b><small>${isAccepted ? 'Place réservée' : 'Demande en attente'} · ${countdown(expiresAt)}</small></p>${
+  return html`<li class="entry-request"><p><b>${user.name}</b><small>${isAccepted ? 'Place réservée' : 'Demande en attente'} · ${timeLeft(expiresAt, room)}</small></p>${
     isAccepted
       ? pill('Acceptée', 'good')
       : html`<div class="cluster"><button class="btn small primary" ${control('accept', id)} aria-label="Accepter ${user.name}">Accepter</button><button class="btn small" ${control('decline', id)} aria-label="Refuser ${user.name}">Refuser</button></div>`
@@ -125,7 +140,7 @@ export function directoryRoomAction(
   { roomId, name, mode, state: roomState }: DirectoryRow,
   isSignedIn: boolean,
 ): Markup {
-  const active = state.discovery.admissionRequests?.find(isActive);
+  const active = state.discovery.admissions?.requests.find(isActive);
   if (active?.roomId === roomId) {
     return active.state === 'accepted' ? pill('Place réservée', 'good') : pill('Demande envoyée', 'warn');
   }

@@ -1,25 +1,37 @@
-import type { OwnRequest } from '../../../shared/protocol/discovery';
+import { isActivePlayer } from '../../../shared/game';
+import type { OwnRequests } from '../../../shared/protocol/discovery';
 import type { PathOf } from '../../../shared/protocol/replies';
 import type { AdmissionMode, Room } from '../../../shared/protocol/room';
 import { isSignedIn } from '../../core/account-session';
 import { registerControls, registerFields } from '../../core/actions';
 import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
+import { gameView } from '../../core/game-view';
+import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { installRoom } from '../../core/room-record';
 import { createScopedRefresh } from '../../core/scoped-refresh';
-import { currentSession } from '../../core/server';
+import { currentIdentity, currentSession } from '../../core/server';
 import { session } from '../../core/session';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
+import { clockOffset } from '../../core/table-clock';
 import { toast } from '../../core/toast';
 import { resting } from '../../kit/resting';
-import { policyOf, showCountdowns } from './admissions-view';
+import { isActive, policyOf, standing } from './admissions-view';
 
 const INTERVAL = 3000;
 
-const isLooking = () => state.page.route === 'online' && !state.online.room;
-const refresh = createScopedRefresh(isLooking);
+/** Whoever has asked for a place is called from any page, for as long as something can come of it. */
+function isWaiting(): boolean {
+  const { admissions } = state.discovery;
+  return !!admissions?.requests.some(
+    (request) => isActive(request) && request.expiresAt + clockOffset(admissions) > Date.now(),
+  );
+}
+holdPageWhile(isWaiting);
+
+const refresh = createScopedRefresh(() => !state.online.room);
 
 /** A renewed session counts as another one: what was asked under the old one is asked again. */
 const sameSession = () =>
@@ -32,10 +44,14 @@ let isAsking = false;
 /** Rises with each change that the player makes: a list asked for before it is out of date. */
 let generation = 0;
 
-function show(requests: OwnRequest[]): void {
-  const isKnown = JSON.stringify(requests) === JSON.stringify(state.discovery.admissionRequests ?? []);
-  state.discovery.admissionRequests = requests;
-  if (!isKnown) refresh();
+function show(admissions: OwnRequests): void {
+  const [latest] = admissions.requests;
+  const known = state.discovery.admissions?.requests[0];
+  if (JSON.stringify(latest) === JSON.stringify(known)) return;
+  state.discovery.admissions = admissions;
+  // The online page says it itself.
+  if (latest && latest.state !== 'cancelled' && state.page.route !== 'online') toast(standing(latest));
+  refresh();
 }
 
 /** Asks what has become of the player's requests. */
@@ -45,8 +61,8 @@ export async function updateAdmissionRequests(): Promise<void> {
   const isSame = sameSession();
   const mine = generation;
   try {
-    const { requests } = await api('/v1/room-admissions');
-    if (isSame() && mine === generation) show(requests);
+    const admissions = await api('/v1/room-admissions');
+    if (isSame() && mine === generation) show(admissions);
   } catch {
     // The next question comes in three seconds.
   } finally {
@@ -57,7 +73,7 @@ export async function updateAdmissionRequests(): Promise<void> {
 const post = <Path extends PathOf<'POST'>>(path: Path, body: object = {}) => api(path, 'POST', body);
 
 function enterRoom({ code }: Room): void {
-  state.discovery.admissionRequests = [];
+  state.discovery.admissions = undefined;
   emit('korvane-discovery-join', code);
 }
 
@@ -98,8 +114,8 @@ const DIRECTORY: Record<string, (roomId: string) => Promise<void>> = {
   request: (roomId) =>
     ask(
       () => post(`/v1/room-directory/${roomId}/requests`),
-      ({ request }) => {
-        show([request]);
+      ({ request, serverTime }) => {
+        show({ requests: [request], serverTime });
         toast('Demande envoyée à l’hôte.');
       },
     ),
@@ -113,12 +129,12 @@ const respond = (id: string, action: string) =>
   });
 
 const ADMISSION: Record<string, (id: string) => Promise<void>> = {
-  join: (id) => ask(() => apiOnce(`/v1/room-admissions/${id}/join`, {}), enterRoom),
-  cancel: (id) =>
-    ask(
-      () => post(`/v1/room-admissions/${id}/cancel`),
-      ({ requests }) => show(requests),
-    ),
+  async join(id) {
+    // Nobody is taken from their cards: the online page, to which the table leads only after a question, asks again.
+    if (isActivePlayer(gameView(), currentIdentity())) hub.navigate('online');
+    else await ask(() => apiOnce(`/v1/room-admissions/${id}/join`, {}), enterRoom);
+  },
+  cancel: (id) => ask(() => post(`/v1/room-admissions/${id}/cancel`), show),
   accept: (id) => respond(id, 'accept'),
   decline: (id) => respond(id, 'decline'),
   toggle: () =>
@@ -163,17 +179,15 @@ function announceRequests(): void {
 }
 
 function update(): void {
-  if (isLooking() && !document.hidden) void updateAdmissionRequests();
+  if ((state.page.route === 'online' || isWaiting()) && !document.hidden) void updateAdmissionRequests();
 }
 setInterval(update, INTERVAL);
 setInterval(() => {
-  if (document.hidden) return;
-  showCountdowns();
-  announceRequests();
+  if (!document.hidden) announceRequests();
 }, 1000);
 document.addEventListener('visibilitychange', update);
 on('korvane-discovery-left', update);
 on('korvane-account-changed', () => {
   generation++;
-  state.discovery.admissionRequests = [];
+  state.discovery.admissions = undefined;
 });

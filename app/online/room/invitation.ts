@@ -9,7 +9,7 @@ import { ownServer } from '../../core/own-server';
 import { serverUrl } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { button, html, icon } from '../../kit';
+import { button, html, icon, type Markup } from '../../kit';
 import { element } from '../../kit/fill';
 import './invitation.css';
 
@@ -44,25 +44,39 @@ function forgetOwnRoom(): void {
   forgetLink();
 }
 
+/** What calls the player into a room, beside a link. It comes first: such a place isn't kept for long. */
+export const reserved: { call?: () => Call | undefined } = {};
+
+type Call = [id: string, words: Markup];
+
+function linkCall(): Call | undefined {
+  const { pendingInvitation: invitation } = state.online;
+  if (!invitation) return undefined;
+  const { code, server } = invitation;
+  return [
+    `${server} ${code}`,
+    html`<p><b>Invitation au salon ${code}</b><small>${hostOf(server)}</small></p><div class="cluster">${button(
+      'Voir l’invitation',
+      'view-invitation',
+      { class: 'small' },
+    )}${button('Ignorer', 'dismiss-invitation', { class: 'link small' })}</div>`,
+  ];
+}
+
 /** Stands at the top of every screen until the player has decided. */
 export function invitationNotice(): void {
   forgetOwnRoom();
-  const { pendingInvitation: invitation } = state.online;
-  const link = invitation && `${invitation.server} ${invitation.code}`;
+  const [id, words] = reserved.call?.() ?? linkCall() ?? [];
   const main = document.getElementById('main-content');
   const shown = main?.querySelector<HTMLElement>('.invitation-notice');
-  if (!main || shown?.dataset.invitation === link) return;
+  if (!main || shown?.dataset.invitation === id) return;
   // Other pages are filled anew, but the table stays, and with it a notice that has been answered.
   if (shown?.contains(document.activeElement)) main.focus({ preventScroll: true });
   shown?.remove();
-  if (!invitation) return;
+  if (!id) return;
   main.prepend(
     element(
-      html`<aside class="invitation-notice" aria-label="Invitation" data-invitation="${link}">${icon('users')}<p><b>Invitation au salon ${invitation.code}</b><small>${hostOf(invitation.server)}</small></p><div class="cluster">${button(
-        'Voir l’invitation',
-        'view-invitation',
-        { class: 'small' },
-      )}${button('Ignorer', 'dismiss-invitation', { class: 'link small' })}</div></aside>`,
+      html`<aside class="invitation-notice" aria-label="Invitation" data-invitation="${id}">${icon('users')}${words}</aside>`,
     ),
   );
 }
@@ -79,15 +93,6 @@ function dismiss(): void {
   state.online.pendingInvitation = undefined;
   forgetLink();
   hub.render();
-}
-
-/** The lobby's code can also be passed on as a link. */
-export function inviteToRoom(): void {
-  const { room } = state.online;
-  if (!room || room.game || document.querySelector('[data-action="invite-friends"]')) return;
-  document
-    .querySelector('[data-action="copy-code"]')
-    ?.after(element(button('Lien et QR code', 'invite-friends', { icon: 'users' })));
 }
 
 registerActions({ 'dismiss-invitation': dismiss });

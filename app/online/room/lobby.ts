@@ -1,5 +1,7 @@
 import type { GameRules } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
+import { registerActions } from '../../core/actions';
+import { hub } from '../../core/hub';
 import { codeForNewcomers } from '../../core/invitations';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
@@ -46,7 +48,7 @@ function invitation(room: Room): Markup {
     'Copier le code',
     'copy-code',
     { icon: 'copy' },
-  )}</div></div>`;
+  )}${button('Lien et QR code', 'invite-friends', { icon: 'users' })}</div></div>`;
 }
 
 function start(room: Room, isHost: boolean): Markup {
@@ -56,7 +58,7 @@ function start(room: Room, isHost: boolean): Markup {
   const lack = room.members.length < 2 ? ' lacks-players' : ' lacks-cards';
   return html`<div class="lobby-start${obstacle && lack}">${ownName(room, isHost)}${obstacle}${button(
     'Lancer la partie',
-    'start-room',
+    expectedNames(room).length ? 'start-early' : 'start-room',
     {
       class: 'primary big wide',
       icon: 'play',
@@ -64,6 +66,26 @@ function start(room: Room, isHost: boolean): Markup {
     },
   )}</div>`;
 }
+
+/** Those for whom a place is still kept. */
+const expectedNames = (room: Room) =>
+  policyOf(room)
+    .requests.filter(({ state }) => state === 'accepted')
+    .map(({ user }) => user.name);
+
+registerActions({
+  'start-early'() {
+    const names = new Intl.ListFormat('fr').format(expectedNames(state.online.room!));
+    hub.modal(
+      'Commencer sans attendre ?',
+      html`<p>Vous avez réservé une place pour ${names}. Si la partie commence maintenant, cette place est perdue.</p>${button(
+        'Attendre',
+        'close-modal',
+        { class: 'wide primary' },
+      )}${button('Lancer la partie', 'start-room', { class: 'wide', icon: 'play' })}`,
+    );
+  },
+});
 
 const configuration = (room: Room) =>
   disclosure(

@@ -1,8 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Card, GameView } from '../../../shared/game';
-import { DEFAULT_RULES } from '../../../shared/game';
-import type { Room } from '../../../shared/protocol/room';
 import { initialState } from '../../core/initial-state';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
@@ -70,7 +68,7 @@ test('whoever listens hears each action once, and when it is their turn', () => 
 test('the time to come back counts down to nothing, not below, and not while nobody looks', () => {
   const draw = (seconds: number) => {
     document.querySelector('main')!.innerHTML =
-      `<span data-away="leo">Léo : <i data-reconnect-deadline="11400">${seconds}</i> s</span><i data-reconnect-deadline="900"></i>`;
+      `<span data-away="leo">Léo : <i data-deadline="11400">${seconds}</i> s</span><i data-deadline="900"></i>`;
     syncComfort();
   };
   document.body.innerHTML += '<div id="aloud"></div>';
@@ -84,18 +82,4 @@ test('the time to come back counts down to nothing, not below, and not while nob
   expect(texts('i')).toEqual(['1', '0']);
   draw(1);
   expect(texts('#aloud p'), 'whoever listens hears it once').toEqual(['Léo\u202f: 2 s']);
-});
-
-test('a lobby offers its link once, until the game has started', () => {
-  setRoute('online');
-  state.online.room = { code: 'ABC123', members: [], rules: DEFAULT_RULES } as unknown as Room;
-  const lobby = '<main><button data-action="copy-code"></button></main>';
-  document.body.innerHTML += lobby;
-  syncComfort();
-  syncComfort();
-  expect(texts('[data-action="copy-code"] ~ *')).toEqual(['Lien et QR code']);
-  document.body.innerHTML = lobby;
-  state.online.room.game = table([]);
-  syncComfort();
-  expect(texts('[data-action="copy-code"] ~ *')).toEqual([]);
 });

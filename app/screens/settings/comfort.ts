@@ -10,7 +10,7 @@ import { choices, field, html, type Markup } from '../../kit';
 import { fill } from '../../kit/fill';
 import './comfort.css';
 import './comfort-light';
-import { invitationNotice, inviteToRoom } from '../../online/room/invitation';
+import { invitationNotice } from '../../online/room/invitation';
 import { isOn, SOUND_MOODS } from './fields';
 import { speakGame } from './spoken-game';
 
@@ -69,7 +69,6 @@ export function syncComfort(game?: GameView): void {
     status.textContent = qualityStatus();
   if (game) followGame(game);
   speakGame(state.page.route === 'game' ? game : undefined, isOn('actionCaptions'));
-  if (state.page.route === 'online') inviteToRoom();
   invitationNotice();
   tellAway();
   countDown();
@@ -98,15 +97,15 @@ function followGame(game: GameView): void {
 
 let tick: ReturnType<typeof setTimeout> | undefined;
 
-/** How long a player who lost the connection still has before a robot takes over. */
+/** Brings each `countdown` of the page up to date. */
 function countDown(): void {
   clearTimeout(tick);
-  const countdowns = document.querySelectorAll<HTMLElement>('[data-reconnect-deadline]');
+  const countdowns = document.querySelectorAll<HTMLElement>('[data-deadline]');
   if (!countdowns.length) return;
   tick = setTimeout(countDown, TICK);
   if (document.hidden) return;
   for (const countdown of countdowns) {
-    const left = Number(countdown.dataset.reconnectDeadline) - Date.now();
+    const left = Number(countdown.dataset.deadline) - Date.now();
     const seconds = String(Math.max(0, Math.ceil(left / 1000)));
     if (countdown.textContent !== seconds) countdown.textContent = seconds;
   }
