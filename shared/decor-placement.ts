@@ -1,4 +1,5 @@
-import { LEGACY_MODEL_CATEGORIES, LEGACY_MODEL_ROWS } from './legacy-model-data';
+import { type DecorKind, isDecorKind } from './decor-kinds';
+import { LEGACY_MODEL_ROWS } from './legacy-model-data';
 import { MOST_PLACES } from './limits';
 import { isPreparedModelId, libraryId } from './object-library-ids';
 import { asList, asRecord, bounded, clamp, isFiniteNumber, isRecord, isText } from './values';
@@ -25,19 +26,11 @@ export const FULL_TURN = 2 * Math.PI;
 
 const DEFAULT_SEATS = 4;
 
-/** The decoration slots with what each shows unless told. */
-export const DECOR_DEFAULTS: Readonly<Record<string, string>> = Object.fromEntries(
-  LEGACY_MODEL_CATEGORIES.flatMap(({ slot }) => (slot ? [[slot, LEGACY_MODEL_ROWS[slot]![0]![0]]] : [])),
-);
+/** What a decoration shows unless told; nothing where only prepared models exist. */
+export const defaultDecor = (kind: string): string => LEGACY_MODEL_ROWS[kind]?.[0]?.[0] ?? '';
 
-export const isDecorSlot = (slot: unknown): slot is string =>
-  isText(slot) && Object.hasOwn(DECOR_DEFAULTS, slot);
-
-/** Without a wall it would hang in the air. Curtains have a rod of their own. */
-export const needsWall = (kind: string): boolean => ['frame', 'sconces'].includes(kind);
-
-export const decorModelId = (slot: string, model: unknown): string =>
-  libraryId(slot, isText(model) && model ? model : DECOR_DEFAULTS[slot]!);
+export const decorModelId = (kind: DecorKind, model: unknown): string =>
+  libraryId(kind, isText(model) && model ? model : defaultDecor(kind));
 
 const seatModelId = (seat: string) =>
   isPreparedModelId(seat) || seat.startsWith('chair-') ? seat : `furniture-${seat}`;
@@ -62,7 +55,7 @@ export function placementSlots(input: unknown): Record<string, string> {
 
   const models = asRecord(salon.decorModels);
   for (const slot of asList(salon.decorations)) {
-    if (!isDecorSlot(slot)) continue;
+    if (!isDecorKind(slot)) continue;
     const model = decorModelId(slot, models[slot]);
     slots[`decor-${slot}`] = model;
     // Sconces hang in pairs.

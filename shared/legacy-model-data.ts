@@ -1,26 +1,30 @@
+import { DECOR_KINDS } from './decor-kinds';
+
 /** A category of salon objects. It writes either a field of the salon or a slot of its decorations. */
 export interface ModelCategory {
   id: string;
   name: string;
   icon: string;
+  /** The choice that takes its object out of the salon. Tables and cards can be exchanged, never taken away. */
+  none?: string;
   property?: string;
   slot?: string;
 }
 
 export const LEGACY_MODEL_CATEGORIES: readonly ModelCategory[] = [
   { id: 'table', name: 'Tables', icon: 'layers', property: 'table' },
-  { id: 'furniture', name: 'Chaises & fauteuils', icon: 'user', property: 'furniture' },
-  { id: 'curtains', name: 'Rideaux', icon: 'layers', property: 'curtains' },
-  { id: 'carpet', name: 'Moquettes & tapis', icon: 'layers', property: 'carpet' },
-  { id: 'interior', name: 'Intérieurs', icon: 'home', property: 'interior' },
-  { id: 'exterior', name: 'Extérieurs', icon: 'leaf', property: 'exterior' },
-  { id: 'plant', name: 'Plantes', icon: 'leaf', slot: 'plant' },
-  { id: 'floorlamp', name: 'Lampadaires', icon: 'sun', slot: 'floorlamp' },
-  { id: 'sconces', name: 'Appliques', icon: 'sun', slot: 'sconces' },
-  { id: 'sideboard', name: 'Meubles d’appoint', icon: 'layers', slot: 'sideboard' },
-  { id: 'vase', name: 'Vases', icon: 'diamond', slot: 'vase' },
-  { id: 'books', name: 'Livres', icon: 'book', slot: 'books' },
-  { id: 'frame', name: 'Cadres', icon: 'copy', slot: 'frame' },
+  { id: 'furniture', name: 'Chaises & fauteuils', icon: 'user', none: 'Sans siège', property: 'furniture' },
+  { id: 'curtains', name: 'Rideaux', icon: 'layers', none: 'Sans rideaux', property: 'curtains' },
+  { id: 'carpet', name: 'Moquettes & tapis', icon: 'layers', none: 'Sans tapis ajouté', property: 'carpet' },
+  { id: 'interior', name: 'Intérieurs', icon: 'home', none: 'Studio d’origine', property: 'interior' },
+  {
+    id: 'exterior',
+    name: 'Extérieurs',
+    icon: 'leaf',
+    none: 'Vue du modèle d’intérieur',
+    property: 'exterior',
+  },
+  ...Object.entries(DECOR_KINDS).map(([id, { name, icon, none }]) => ({ id, name, icon, none, slot: id })),
 ];
 
 /** By category: value, name and description. The first row of a slot is what the slot shows unless told. */
@@ -86,20 +90,4 @@ export const LEGACY_MODEL_ROWS: Readonly<Record<string, readonly (readonly [stri
     ['brass', 'Cadre botanique', 'Illustration botanique et fine bordure dorée.'],
     ['gallery', 'Galerie murale', 'Une composition de trois tableaux en volume.'],
   ],
-};
-
-/** The choice that takes a category's object out of the salon. */
-export const LEGACY_NONE_NAMES: Readonly<Record<string, string>> = {
-  furniture: 'Sans siège',
-  curtains: 'Sans rideaux',
-  carpet: 'Sans tapis ajouté',
-  interior: 'Studio d’origine',
-  exterior: 'Vue du modèle d’intérieur',
-  plant: 'Sans plante',
-  floorlamp: 'Sans lampadaire',
-  sconces: 'Sans applique',
-  sideboard: 'Sans meuble ajouté',
-  vase: 'Sans vase',
-  books: 'Sans livre ajouté',
-  frame: 'Sans cadre',
 };

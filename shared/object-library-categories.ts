@@ -1,10 +1,6 @@
 import { CATALOG, type CatalogItem, STUDIO_TABLES } from './catalog';
-import {
-  LEGACY_MODEL_CATEGORIES,
-  LEGACY_MODEL_ROWS,
-  LEGACY_NONE_NAMES,
-  type ModelCategory,
-} from './legacy-model-data';
+import { defaultDecor } from './decor-placement';
+import { LEGACY_MODEL_CATEGORIES, LEGACY_MODEL_ROWS, type ModelCategory } from './legacy-model-data';
 import type { LibraryContext, LibraryItem } from './object-registry';
 import { asRecord } from './values';
 
@@ -42,8 +38,8 @@ const MASCOT_PICTURES: Record<string, string> = {
   'mascot-royal': 'assets/card-mascot-royal.webp',
 };
 
-export const categoryById = (id: string): ModelCategory =>
-  MODEL_CATEGORIES.find((category) => category.id === id) ?? MODEL_CATEGORIES[0]!;
+const categoryById = (id: string): ModelCategory | undefined =>
+  MODEL_CATEGORIES.find((category) => category.id === id);
 
 const tableChoices = (): ModelChoice[] =>
   STUDIO_TABLES.map((table) => ({
@@ -65,21 +61,13 @@ const cardChoices = (): ModelChoice[] =>
     ...(index && { productId: `korvane.cards.${tier}` }),
   }));
 
-/** Tables and cards can be exchanged, never taken away. */
-const noneChoices = (id: string): ModelChoice[] =>
-  id === 'table' || id === 'cards'
-    ? []
-    : [
-        {
-          id: `${id}-none`,
-          value: id === 'interior' ? 'studio' : 'none',
-          kind: id,
-          category: id,
-          name: LEGACY_NONE_NAMES[id] ?? 'Sans objet',
-          description: 'Retirer cet élément du salon.',
-          none: true,
-        },
-      ];
+function noneChoices(id: string): ModelChoice[] {
+  const name = categoryById(id)?.none;
+  if (!name) return [];
+  const value = id === 'interior' ? 'studio' : 'none';
+  const description = 'Retirer cet élément du salon.';
+  return [{ id: `${id}-none`, value, kind: id, category: id, name, description, none: true }];
+}
 
 export function legacyCategoryModels(id: string): ModelChoice[] {
   if (id === 'table') return tableChoices();
@@ -138,16 +126,14 @@ export function categoryModels(id: string, context?: Pick<LibraryContext, 'items
   return [...offered.map((item) => ({ ...item })), ...noneChoices(id)];
 }
 
-const defaultValue = (slot: string) => LEGACY_MODEL_ROWS[slot]?.[0]?.[0] ?? '';
-
 export function selectedModel(input: object | null | undefined, id: string): string {
   const salon = asRecord(input);
-  const { slot, property } = categoryById(id);
+  const { slot, property = '' } = categoryById(id) ?? {};
   if (slot) {
     const present = Array.isArray(salon.decorations) && salon.decorations.includes(slot);
-    return present ? String(asRecord(salon.decorModels)[slot] || defaultValue(slot)) : 'none';
+    return present ? String(asRecord(salon.decorModels)[slot] || defaultDecor(slot)) : 'none';
   }
-  return String(salon[property!] || (id === 'interior' ? 'studio' : 'none'));
+  return String(salon[property] || (id === 'interior' ? 'studio' : 'none'));
 }
 
 /** Puts a choice of the category into the salon; false, and nothing changed, when it is not on offer. */
@@ -157,14 +143,15 @@ export function assignModel(
   value: string,
   context?: Pick<LibraryContext, 'items'> | null,
 ): boolean {
-  if (!categoryModels(id, context).some((model) => model.value === value)) return false;
+  const category = categoryById(id);
+  if (!category || !categoryModels(id, context).some((model) => model.value === value)) return false;
   const salon = input as {
     decorations?: string[];
     decorModels?: Record<string, string>;
     timeOfDay?: string;
     [property: string]: unknown;
   };
-  const { slot, property } = categoryById(id);
+  const { slot, property } = category;
   if (slot) {
     const others = Array.isArray(salon.decorations) ? salon.decorations.filter((name) => name !== slot) : [];
     salon.decorations = value === 'none' ? others : [...others, slot];

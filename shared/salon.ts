@@ -1,13 +1,8 @@
 import { CATALOG } from './catalog';
 import { isCardTier } from './catalog-tiers';
 import type { RightsList } from './cosmetic-access';
-import {
-  DECOR_DEFAULTS,
-  decorModelId,
-  FULL_TURN,
-  isDecorSlot,
-  normalizeDecorLayout,
-} from './decor-placement';
+import { DECOR_KINDS, isDecorKind } from './decor-kinds';
+import { decorModelId, FULL_TURN, normalizeDecorLayout } from './decor-placement';
 import { LEGACY_MODEL_ROWS } from './legacy-model-data';
 import { libraryId } from './object-library-ids';
 import type { LibraryContext } from './object-registry';
@@ -106,7 +101,7 @@ function seatStyles(input: unknown, access: SalonAccess): Salon['seatStyles'] {
 const decorModels = (input: unknown, access: SalonAccess): Salon['decorModels'] => {
   const models = asRecord(input);
   return Object.fromEntries(
-    Object.keys(DECOR_DEFAULTS).flatMap((slot) => {
+    Object.keys(DECOR_KINDS).flatMap((slot) => {
       const model = models[slot];
       return isChoice(slot, model, access) ? [[slot, model]] : [];
     }),
@@ -114,7 +109,7 @@ const decorModels = (input: unknown, access: SalonAccess): Salon['decorModels'] 
 };
 
 const decorations = (input: unknown, models: Salon['decorModels'], access: SalonAccess): string[] =>
-  [...new Set(asList(input).filter(isDecorSlot))].filter((slot) =>
+  [...new Set(asList(input).filter(isDecorKind))].filter((slot) =>
     access.usable(decorModelId(slot, models[slot])),
   );
 

@@ -1,6 +1,5 @@
 export {
   assignModel,
-  categoryById,
   categoryModels,
   MODEL_CATEGORIES,
   modelDescriptor,

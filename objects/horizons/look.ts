@@ -1,3 +1,4 @@
+import type { DecorKind } from '../../shared/decor-kinds';
 import type { ModelTexts, Palette } from '../kit/model';
 import type { RoomLook } from '../rooms/look';
 import type { SeatDesign } from '../seats/draw';
@@ -10,8 +11,7 @@ export interface DecorLook {
   size: number;
 }
 
-export type DecorCategory =
-  'plant' | 'floorlamp' | 'sconces' | 'sideboard' | 'vase' | 'books' | 'frame' | 'carpet' | 'curtains';
+export type DecorCategory = DecorKind | 'carpet' | 'curtains';
 
 interface HorizonTexts extends ModelTexts {
   palette: Palette;

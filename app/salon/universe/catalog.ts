@@ -11,15 +11,8 @@ export interface BrowsingCollection {
 }
 
 export const UNIVERSE_COLLECTIONS: readonly BrowsingCollection[] = [
-  {
-    id: 'atelier-rooms',
-    name: 'Salons',
-    icon: 'home',
-    kinds: [
-      ...['interior', 'exterior', 'curtains', 'carpet', 'plant', 'floorlamp', 'sconces', 'sideboard'],
-      ...['vase', 'books', 'frame', 'object', 'background', 'mascot'],
-    ],
-  },
+  // Rooms, and whatever belongs to no other collection.
+  { id: 'atelier-rooms', name: 'Salons', icon: 'home', kinds: [] },
   { id: 'atelier-tables', name: 'Tables', icon: 'layers', kinds: ['table'] },
   { id: 'atelier-seats', name: 'Sièges', icon: 'user', kinds: ['furniture', 'chair'] },
   { id: 'atelier-cards', name: 'Cartes & coffrets', icon: 'copy', kinds: ['cards', 'back', 'classicBacks'] },

@@ -1,4 +1,4 @@
-import { needsWall } from '../../../shared/decor-placement';
+import { needsWall } from '../../../shared/decor-kinds';
 import { salonModelIds } from '../../../shared/object-library';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { Salon } from '../../../shared/salon';

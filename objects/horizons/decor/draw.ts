@@ -1,3 +1,4 @@
+import { needsWall } from '../../../shared/decor-kinds';
 import type { Piece } from '../../kit/furnishing';
 import type { Palette } from '../../kit/model';
 import { cloth, dimples, matting, wood } from '../../kit/surfaces';
@@ -23,8 +24,6 @@ const DECOR: Record<DecorCategory, Decor[]> = {
   carpet: [carpet],
   curtains: [curtains],
 };
-
-const HANGING = new Set<DecorCategory>(['sconces', 'frame', 'curtains']);
 
 export function drawDecor(
   shop: Workshop,
@@ -53,7 +52,7 @@ export function drawDecor(
     glow: paint(palette.light, { glow: 1.2, rough: 0.7 }),
   };
   const made = part('Pièce', ...DECOR[category][shape]!(shop, paints, palette, size));
-  const hanging = HANGING.has(category);
+  const hanging = needsWall(category) || category === 'curtains';
   return {
     parts: [made],
     ...(hanging || category === 'carpet'

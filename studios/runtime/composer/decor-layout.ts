@@ -1,5 +1,5 @@
 import { Box3, type Object3D, Raycaster, Vector3 } from 'three';
-import { needsWall } from '../../../shared/decor-placement';
+import { type DecorKind, needsWall } from '../../../shared/decor-kinds';
 import { isPreparedModelId, isPreparedObject } from '../../../shared/object-library-ids';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { PlacedObject, StudioConfiguration, StudioDecor } from '../../../shared/protocol/studio';
@@ -39,7 +39,7 @@ export function decorationSelections({
 }
 
 /** Where a piece stands unless told, from -1 to 1 across the floor. */
-const PLACES: Record<string, [u: number, v: number]> = {
+const PLACES: Record<DecorKind | (typeof ROOM_PARTS)[number], [u: number, v: number]> = {
   plant: [-0.8, -0.65],
   floorlamp: [0.8, -0.65],
   sideboard: [0, -0.82],
@@ -52,7 +52,7 @@ const PLACES: Record<string, [u: number, v: number]> = {
   exterior: [0, 0],
 };
 const SUPPORTS: readonly unknown[] = ['floor', 'wall-z', 'wall-x', 'fixed'];
-export const isOnWall = (category: string): boolean => ['frame', 'sconces', 'curtains'].includes(category);
+export const isOnWall = (category: string): boolean => needsWall(category) || category === 'curtains';
 
 const hasWalls = ({ roomObject, library }: Stage): boolean =>
   Boolean(roomObject) || ['atelier', 'walnut', 'garden'].includes(library.salon.interior ?? '');
@@ -90,7 +90,7 @@ export function decorPlace(
   surface: { x: number; y: number; z: number } | undefined,
 ): DecorPlace {
   const wish = wishOf(item);
-  const [usualU, v] = PLACES[item.category] ?? [0.75, 0.7];
+  const [usualU, v] = PLACES[item.category as DecorKind] ?? [0.75, 0.7];
   const u = key === 'decor-sconces-1' ? 0.6 : usualU;
   const scale = bounded(wish.scale, 0.1, 4, 1);
   const middle = floor.getCenter(new Vector3());

@@ -1,5 +1,6 @@
 import { Box3, type Object3D, SpotLight, Vector3 } from 'three';
-import { needsWall, normalizeDecorLayout } from '../../../shared/decor-placement';
+import { needsWall } from '../../../shared/decor-kinds';
+import { normalizeDecorLayout } from '../../../shared/decor-placement';
 import { isPreparedModelId } from '../../../shared/object-library-ids';
 import { isText } from '../../../shared/values';
 import { chairRing } from '../chair-ring';

@@ -1,3 +1,4 @@
+import type { DecorKind } from '../../../shared/decor-kinds';
 import { isPreparedModelId } from '../../../shared/object-library-ids';
 import type { ModelSettings } from '../../../shared/object-registry';
 import type { InspectedPiece } from '../../../shared/protocol/studio';
@@ -22,7 +23,7 @@ export const MODELS = {
   vase: ['ceramic', 'glass', 'stone'],
   books: ['leather', 'linen', 'open'],
   frame: ['oak', 'brass', 'gallery'],
-} as const;
+} as const satisfies Partial<Record<DecorKind, readonly string[]>>;
 export type DecorationKind = keyof typeof MODELS;
 
 export const isDecoration = (kind: string): kind is DecorationKind => Object.hasOwn(MODELS, kind);

@@ -1,5 +1,5 @@
 import type { Object3D } from 'three';
-import { needsWall } from '../../../shared/decor-placement';
+import { needsWall } from '../../../shared/decor-kinds';
 import { page } from '../../page';
 import { type RoomBuild, variantAPI } from './build-record';
 import { type DecorationKind, MODELS } from './configuration';

@@ -1,6 +1,8 @@
 import { type Euler, type Object3D, Vector3 } from 'three';
+import { needsWall } from '../../../shared/decor-kinds';
 import type { PlacedObject } from '../../../shared/protocol/studio';
 import { isText } from '../../../shared/values';
+import { type DecorationKind, isDecoration } from '../natural/configuration';
 import type { DecorEntry } from '../offers';
 
 /** An object that the player may move, and where its maker put it. */
@@ -24,7 +26,7 @@ export interface PlacementScene {
   natural?: Object3D | undefined;
 }
 
-const DECORATIONS: Record<string, string> = {
+const DECORATIONS: Record<DecorationKind, string> = {
   plant: 'Plante',
   floorlamp: 'Lampadaire',
   sconces: 'Applique',
@@ -35,7 +37,6 @@ const DECORATIONS: Record<string, string> = {
 };
 /** These stand on another piece of furniture. */
 const ON_FURNITURE = ['vase', 'books'];
-const ON_WALLS = ['sconces', 'frame'];
 
 export const isSeatKey = (key: string): boolean => /^seat-\d+$/.test(key);
 
@@ -50,7 +51,7 @@ function seatsByIndex({ natural, seats = [] }: PlacementScene): Map<number, Obje
 
 function supportOf(kind: string, { position, userData }: Object3D): PlacedObject['support'] {
   if (ON_FURNITURE.includes(kind)) return 'fixed';
-  if (!ON_WALLS.includes(kind)) return 'floor';
+  if (!needsWall(kind)) return 'floor';
   if (userData.kvWall) return userData.kvWall;
   return Math.abs(position.x) > Math.abs(position.z) ? 'wall-x' : 'wall-z';
 }
@@ -93,11 +94,11 @@ export function collectEntries(scene: PlacementScene, slots: Record<string, stri
   scene.natural?.traverse((node) => {
     const { decoration: kind, kvLegacyModelId: model } = node.userData;
     if (node === scene.natural) return;
-    if (isText(kind)) {
+    if (isDecoration(kind)) {
       const before = met[kind] ?? 0;
       met[kind] = before + 1;
       const key = before ? `decor-${kind}-${before}` : `decor-${kind}`;
-      add(key, node, DECORATIONS[kind] ?? kind, supportOf(kind, node));
+      add(key, node, DECORATIONS[kind], supportOf(kind, node));
     } else if (isText(model) && model.startsWith('carpet-')) add('carpet', node, 'Moquette');
     else if (isText(model) && model.startsWith('curtains-')) add('curtains', node, 'Rideaux', 'wall-z');
   });
