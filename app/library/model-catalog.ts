@@ -1,7 +1,6 @@
 export {
   assignModel,
   categoryModels,
-  MODEL_CATEGORIES,
   modelDescriptor,
   selectedModel,
 } from '../../shared/object-library';
