@@ -10,7 +10,7 @@ import {
   salonModelIds,
   selectedModel,
 } from './object-library';
-import type { ObjectTool } from './object-registry';
+import type { LibraryItem, ObjectTool } from './object-registry';
 
 vi.mock('./object-registry-data', () => import('./object-registry-fixtures'));
 
@@ -113,6 +113,9 @@ test('a category offers its choices, and puts them into a salon', () => {
   expect(assignModel(salon, 'exterior', 'courtyard')).toBe(true);
   expect(assignModel(salon, 'exterior', 'none')).toBe(true);
   expect(assignModel(salon, 'carpet', 'gold')).toBe(false);
+  const unheardOf = { id: 'atelier-horizons-99', value: 'atelier-horizons-99', category: 'aquarium' };
+  const context = { items: [unheardOf as LibraryItem] };
+  expect(assignModel(salon, 'aquarium', unheardOf.value, context), 'from a newer server').toBe(false);
   expect(salon).toEqual({
     decorations: ['plant'],
     decorModels: { plant: 'ceramic' },
