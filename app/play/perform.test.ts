@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
-import { viewFor, withdrawPlayer } from '../../shared/game';
+import { setTemporaryBot, viewFor, withdrawPlayer } from '../../shared/game';
 import { idsIn, localGame, type Position } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
@@ -78,6 +78,17 @@ it('says why a card stays where it is, and nothing while the cards are dealt', (
   expect(state.table.selected).toEqual([]);
 });
 
+it('lets nobody try to end with a special card where the rules forbid it', () => {
+  const { tap } = deal({ hands: ['7c', '4h 6h'], rules: { finishSpecial: false } });
+  tap('7c');
+  expect(state.table.selected).toEqual([]);
+  expect(toasted()).toContain('La fin par 7, Valet, As ou joker est désactivée');
+
+  deal({ hands: ['7c 7d', '4h 6h'], rules: { finishSpecial: false } }).tap('7c 7d');
+  expect(element('.selection-preview').textContent).toContain('Gardez une autre carte');
+  expect(element('[data-action="play-cards"]').matches(':disabled')).toBe(true);
+});
+
 const ATTACK = { amount: 4, hasJoker: false, lastRank: '7', sourceId: 'P3' } as const;
 
 it('asks a queen for her target, and only under a penalty', async () => {
@@ -110,6 +121,18 @@ it('asks a jack for the family, unless it is the last card', async () => {
   deal({ hands: ['Jc', '4h 6h', '4d 6d'] }).tap('Jc');
   await playSelected();
   expect(state.offline!.finishedIds).toEqual(['you']);
+});
+
+it('gives whoever has the next round dealt the hand that a robot has played', async () => {
+  deal({ hands: ['8c', '4h', '6h'], phase: 'roundOver', finishedIds: ['P2', 'you'], loserId: 'P3' });
+  const clock = { gameId: 'game', turn: null, inactivity: {}, pausedAt: null };
+  state.offline = {
+    ...setTemporaryBot(state.offline!, 'you', true),
+    turnClockState: { ...clock, temporaryBotIds: ['you'] },
+  };
+  await perform({ type: 'nextRound' });
+  expect(state.offline).toMatchObject({ phase: 'playing', turnClockState: { temporaryBotIds: [] } });
+  expect(state.offline!.players[0]!.bot).toBe(false);
 });
 
 const online = (changes: Partial<Room>): Situation => ({

@@ -50,6 +50,8 @@ function playOffline(action: GameAction): void {
   const advances = action.type === 'nextRound';
   if (!advances && canReclaimTurn()) throw new Error('Reprenez votre main avant de jouer.');
   state.offline = applyAction(state.offline!, LOCAL_PLAYER, action);
-  if (!advances) turnClock.responded();
+  // Whoever has the next round dealt is there again, and plays it.
+  if (advances) turnClock.reclaim();
+  else turnClock.responded();
   persistSoon();
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
-import { createGame, type GameView, viewFor } from '../../shared/game';
+import { createGame, type GameView, viewFor, withdrawPlayer } from '../../shared/game';
 import type { Room } from '../../shared/protocol/room';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
@@ -32,6 +32,12 @@ test('who is thrown out has lost the tournament there and then', () => {
   recordResults(view({ phase: 'roundOver', round: 2, finishedIds: ['robot-0'], loserId: 'you' }));
   recordResults(view({ phase: 'tournamentOver', round: 3, eliminatedIds: ['you'], winnerId: 'robot-0' }));
   expect(counts()).toEqual({ rounds: 1, played: 1, won: 0 });
+});
+
+test('what robots play for whoever has given up is nobody’s round', () => {
+  state.offline = withdrawPlayer(createGame({ players, seed: 1 }), 'you');
+  for (const round of [1, 2, 3]) recordResults(view({ phase: 'roundOver', round, finishedIds: ['you'] }));
+  expect(counts()).toEqual({ rounds: 0, played: 0, won: 0 });
 });
 
 test('who looks at the results of a tournament of others has not lost it', () => {

@@ -27,10 +27,13 @@ export function recordResults(game: GameView): void {
   const tournament = tournamentKey();
   const isNew = (key: string) => !stats.seen.includes(key) && stats.seen.push(key) > 0;
 
+  const hasLeft = hasWithdrawn(mode === 'online' ? game : offline, me);
   const lost = game.loserId === me;
-  if ((lost || game.finishedIds.includes(me)) && isNew(`${tournament}:round:${game.round}`)) stats.rounds++;
+  const isOut = lost || game.finishedIds.includes(me);
+  // What robots play for somebody who has given up is not that player's.
+  if (isOut && !hasLeft && isNew(`${tournament}:round:${game.round}`)) stats.rounds++;
   if ((lost || game.phase === 'tournamentOver') && isNew(`${tournament}:result`)) {
-    const won = game.winnerId === me && !hasWithdrawn(mode === 'online' ? game : offline, me);
+    const won = game.winnerId === me && !hasLeft;
     stats.played++;
     // Some browsers forget a page that nobody has opened for a week, and a guest with it.
     if (stats.played === 1) void navigator.storage?.persist?.().catch(() => {});

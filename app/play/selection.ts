@@ -10,7 +10,12 @@ import { html, icon } from '../kit';
 import { fill } from '../kit/fill';
 import { touch } from '../kit/parts';
 import { selectionPreview, unavailableCard } from '../table/hand/refusals';
-import { canAppendSelection, isSelectableCard, selectedCards } from '../table/hand/selection';
+import {
+  canAppendSelection,
+  canPlaySelected,
+  isSelectableCard,
+  selectedCards,
+} from '../table/hand/selection';
 
 /** Why the last tap was refused. */
 let refusal = '';
@@ -58,7 +63,7 @@ function showSelection(game: GameView): void {
   }
   const preview = document.querySelector('.selection-preview');
   if (preview) preview.textContent = spaced(selectionPreview(game, selected));
-  showPlayButton(selected.length);
+  showPlayButton(selected.length, canPlaySelected(game, selected));
   touch(preview);
 }
 
@@ -69,10 +74,10 @@ function numberBadge(position: number): HTMLElement {
   return badge;
 }
 
-function showPlayButton(count: number): void {
+function showPlayButton(count: number, canPlay: boolean): void {
   const button = document.querySelector<HTMLButtonElement>('[data-action="play-cards"]');
   if (!button) return;
-  button.disabled = count === 0;
+  button.disabled = !canPlay;
   button.setAttribute('aria-label', count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser');
   fill(button, html`${icon('up')}Poser${count > 1 && ` ${count}`}`);
 }

@@ -7,15 +7,12 @@ import { gameSalonGate } from '../online/room/salon-gate';
 import { navigationHome } from '../screens/home';
 import { onboardingScreen } from '../screens/onboarding/onboarding';
 import { navigationSetup } from '../screens/setup/setup';
-import type { Selectable } from '../table/hand/hand';
-import { isSelectableCard } from '../table/hand/selection';
 import { tableScreen } from '../table/screen';
 import { later, type Screen } from './later';
 
 function game(): Markup {
   if (state.online.recoveringActive) return sessionRecovery();
-  const selectable: Selectable = (card, shown) => isSelectableCard(shown, state.table.selected, card);
-  return gameSalonGate() ?? tableScreen(gameView(), selectable);
+  return gameSalonGate() ?? tableScreen(gameView());
 }
 
 /** A screen that few players open first, by its name in the module that it comes with. */

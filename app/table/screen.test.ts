@@ -7,7 +7,6 @@ import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
 import { setMode } from '../core/whereabouts';
 import { fill } from '../kit/fill';
-import { isSelectableCard } from './hand/selection';
 import { tableScreen } from './screen';
 
 vi.useFakeTimers({ now: 1_000_000 });
@@ -33,10 +32,7 @@ function show(fields: Position, change: (game: ReturnType<typeof position>) => v
 }
 
 function draw(game = state.offline && viewFor(state.offline, LOCAL_PLAYER, state.table.watchTarget)) {
-  fill(
-    document.body,
-    tableScreen(game, (card, view) => isSelectableCard(view, state.table.selected, card)),
-  );
+  fill(document.body, tableScreen(game));
 }
 
 test('without a game the table only invites to one', () => {

@@ -6,15 +6,15 @@ import { header, html, icon, type Markup } from '../kit';
 import { countdown } from '../kit/countdown';
 import { part } from '../kit/parts';
 import { tableArea } from './arena';
-import { handArea, type Selectable } from './hand/hand';
+import { handArea } from './hand/hand';
 import { momentOf } from './moment';
 import { roundSummary } from './result/summary';
 import { sidePanel } from './side';
 import { topLine } from './top';
 import './table.css';
 
-/** The screen of the game; `selectable` tells whether a card of the hand may be tapped now. */
-export function tableScreen(game: GameView | null | undefined, selectable: Selectable): Markup {
+/** The screen of the game. */
+export function tableScreen(game: GameView | null | undefined): Markup {
   if (!game) return emptyTable();
   const moment = momentOf(game);
   return part('table')`<div class="game-table">${state.table.tablePreparing && preparation()}
@@ -23,7 +23,7 @@ ${topLine(moment)}
 ${game.phase !== 'playing' && roundSummary(game)}
 ${moment.online && state.online.room && reconnections(state.online.room)}
 ${tableArea(moment)}
-${handArea(moment, selectable)}
+${handArea(moment)}
 ${sidePanel(moment)}</div>`;
 }
 

@@ -2,7 +2,14 @@ export { continueSavedGame, setTemporaryBot, timeoutAction, withdrawPlayer } fro
 export { applyAction } from './actions';
 export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
 export { createGame } from './deal';
-export { canAccompanyAce, canDoubleAtTwo, isLegalFirst, legalCards, refusalTogether } from './legality';
+export {
+  canAccompanyAce,
+  canDoubleAtTwo,
+  isForbiddenEnd,
+  isLegalFirst,
+  legalCards,
+  refusalTogether,
+} from './legality';
 export { chooseBotAction } from './robots';
 export { RuleError } from './rule-error';
 export { DEFAULT_RULES, normalizeRules } from './rules';

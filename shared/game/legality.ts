@@ -1,4 +1,4 @@
-import { cardColor, SUITS, suitColor, topCard } from './cards';
+import { cardColor, SPECIAL, SUITS, suitColor, topCard } from './cards';
 import { RuleError } from './rule-error';
 import { activePlayers } from './turns';
 import type { Card, GameState, GameView, Player } from './types';
@@ -34,6 +34,14 @@ export function isLegalFirst(game: GameState, playerId: string, card: Card): boo
   if (rank === 'JOKER') return cardColor(card) === (suit ? suitColor(suit) : cardColor(top));
   if (top.rank === 'JOKER') return cardColor(card) === cardColor(top);
   return rank === top.rank || card.suit === suit;
+}
+
+/** Whether these cards would end a hand of so many in a way that the rules of this game don't allow. */
+export function isForbiddenEnd(game: GameState | GameView, held: number, cards: readonly Card[]): boolean {
+  const last = cards.at(-1);
+  if (!last || game.rules.finishSpecial || cards.length < held || !SPECIAL.includes(last.rank)) return false;
+  // In a duel an ace brings another card, and ends nothing.
+  return last.rank !== 'A' || activePlayers<{ id: string }>(game).length !== 2;
 }
 
 export function legalCards(game: GameState, playerId: string): Card[] {

@@ -1,8 +1,8 @@
-import { cardLabel, SPECIAL, SUIT_NAME, SUITS } from './cards';
+import { cardLabel, SUIT_NAME, SUITS } from './cards';
 import { takeCards } from './drawing';
 import { addEvent } from './events';
 import { finishIfEmpty } from './finish';
-import { canAccompanyAce, validateSequence } from './legality';
+import { canAccompanyAce, isForbiddenEnd, validateSequence } from './legality';
 import { RuleError } from './rule-error';
 import { activePlayers, goNext } from './turns';
 import type { Attack, Card, GameAction, GameEffect, GameEventCue, GameState, Player } from './types';
@@ -109,7 +109,7 @@ function raisedAttack(game: GameState, sourceId: string, cards: Card[]): Attack 
 
 function validateMove(game: GameState, player: Player, move: Move, action: PlayAction): void {
   const { cards, last } = move;
-  if (move.finishing && !game.rules.finishSpecial && SPECIAL.includes(last.rank)) {
+  if (isForbiddenEnd(game, player.hand.length, cards)) {
     throw new RuleError('Vous ne pouvez pas terminer avec cette carte spéciale.');
   }
   if (move.defence === 'Q') {

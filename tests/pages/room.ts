@@ -68,7 +68,7 @@ async function render(): Promise<void> {
   fill(
     screen,
     mode === 'game'
-      ? tableScreen(gameView(), () => false)
+      ? tableScreen(gameView())
       : html`<div class="room-stage"><div class="room3d-host" role="group" data-room3d="${mode}" aria-label="Visite du salon en 3D"><p role="status">Ouverture du salon 3D…</p></div></div>`,
   );
   theme();

@@ -6,10 +6,9 @@ import { gameGuidance } from '../advice';
 import type { Moment } from '../moment';
 import { reactionButton } from '../reactions/react';
 import { selectionPreview } from './refusals';
+import { canPlaySelected, isSelectableCard } from './selection';
 import './cards.css';
 import './hand.css';
-
-export type Selectable = (card: Card, game: GameView) => boolean;
 
 const TILT = 1.4;
 const LONGEST_TILTED = 5;
@@ -19,10 +18,10 @@ const LONGEST_BESIDE_TITLE = 6;
  * The player's own part of the table: the hand, what it can do now, and the commands of the turn. A played card
  * and a command that has done its work leave the focus to it, so that the keyboard stays near the cards.
  */
-export function handArea(moment: Moment, selectable: Selectable): Markup {
+export function handArea(moment: Moment): Markup {
   const { game, me, isFinished, isSpectator, isMyTurn, shown, canReclaim } = moment;
   const danger = isMyTurn && !game.duelFinish && threat(game);
-  const canPlay = !isMyTurn || shown.some((card) => selectable(card, game));
+  const canPlay = !isMyTurn || shown.some((card) => isSelectableCard(game, state.table.selected, card));
   return part(
     'hand',
   )`<section class="my-hand" id="my-hand" tabindex="-1" aria-label="Votre main" data-spectator="${String(isSpectator)}" data-turn="${String(isMyTurn)}"${game.duelFinish && html` data-duel`}${danger && html` data-threat`}${isLong(moment) && html` data-many`}>
@@ -36,7 +35,7 @@ ${!canReclaim && !state.quickGuideDone && !state.tutorialDone && quickGuide(canP
 ${title(moment)}
 ${game.duelFinish && html`<p class="duel-line${!shown.length && ' alone'}" role="status">${gameGuidance(game, me)}</p>`}
 ${danger}
-${cards(moment, selectable)}${moreCards('left')}${moreCards('right')}
+${cards(moment)}${moreCards('left')}${moreCards('right')}
 <p class="selection-preview" role="status" aria-live="polite">${
     canReclaim ? 'Un robot joue votre main.' : selectionPreview(game, state.table.selected)
   }</p>
@@ -97,7 +96,7 @@ function threat({ attack, aceAttack }: GameView): Markup | undefined {
 /** A row that takes the whole width of the tray. */
 const isLong = ({ observed, shown }: Moment) => !observed && shown.length > LONGEST_BESIDE_TITLE;
 
-function cards(moment: Moment, selectable: Selectable): Markup {
+function cards(moment: Moment): Markup {
   const { game, observed, shown, isSpectator } = moment;
   const label = observed
     ? `Main observée de ${observed.name}`
@@ -107,7 +106,7 @@ function cards(moment: Moment, selectable: Selectable): Markup {
   return html`<div class="hand-scroller${isLong(moment) && ' many'}" role="group" aria-label="${label}" style="--cards:${shown.length}">${
     observed
       ? observed.cards.map((card) => html`<span class="hand-card">${cardImage(card)}</span>`)
-      : shown.map((card, index) => handCard(moment, selectable, card, index))
+      : shown.map((card, index) => handCard(moment, card, index))
   }${!shown.length && !game.duelFinish && html`<p class="muted">${emptyRow(game)}</p>`}</div>`;
 }
 
@@ -118,14 +117,9 @@ const moreCards = (side: 'left' | 'right') =>
 const emptyRow = ({ phase }: GameView) =>
   phase === 'playing' ? 'Choisissez une main à observer.' : 'La manche est terminée.';
 
-function handCard(
-  { game, shown, isMyTurn }: Moment,
-  selectable: Selectable,
-  card: Card,
-  index: number,
-): Markup {
+function handCard({ game, shown, isMyTurn }: Moment, card: Card, index: number): Markup {
   const position = state.table.selected.indexOf(card.id) + 1;
-  const isOpen = isMyTurn && selectable(card, game);
+  const isOpen = isMyTurn && isSelectableCard(game, state.table.selected, card);
   const tilt = shown.length <= LONGEST_TILTED ? (index - (shown.length - 1) / 2) * TILT : 0;
   return html`<button type="button" class="hand-card${card.id === game.drawnCardId && ' free-draw'}" data-card="${card.id}" aria-label="${cardLabel(card)}" aria-pressed="${String(position > 0)}" aria-disabled="${String(!isOpen)}" style="--tilt:${Number(tilt.toFixed(2))}deg">${cardImage(card)}${
     position > 0 && html`<span class="select-number">${position}</span>`
@@ -149,7 +143,7 @@ function commands(
   return html`<div class="hand-actions">${button(html`Poser${count > 1 && ` ${count}`}`, 'play-cards', {
     class: canPlay ? 'game-command play primary' : 'game-command play',
     icon: 'up',
-    disabled: !isMyTurn || !count,
+    disabled: !isMyTurn || !canPlaySelected(game, state.table.selected),
     attrs: html`aria-label="${count ? `Poser ${count} carte(s)` : 'Choisir une carte à poser'}"`,
   })}${game.canPass ? pass(game, way) : draw(game, way)}${reactionButton()}</div>`;
 }

@@ -3,16 +3,20 @@ import {
   canAccompanyAce,
   cardColor,
   type GameView,
-  SPECIAL,
+  isForbiddenEnd,
   SUIT_NAME,
 } from '../../../shared/game';
 import { handsInPlay, selectedCards } from './selection';
 
+const FORBIDDEN_END =
+  'La fin par 7, Valet, As ou joker est désactivée pour cette partie. Gardez une autre carte pour terminer.';
+
 /** Why the tapped card can't be used now. */
 export function unavailableCard(game: GameView, me: string, card?: Card): string {
-  const { phase, currentPlayerId, duelFinish, drawnCardId, attack, aceAttack, requiredSuit } = game;
+  const { phase, currentPlayerId, duelFinish, drawnCardId, attack, aceAttack, requiredSuit, hand } = game;
   if (phase !== 'playing') return 'La manche est terminée.';
   if (currentPlayerId !== me) return 'Vos cartes seront disponibles à votre tour.';
+  if (card && isForbiddenEnd(game, hand.length, [card])) return FORBIDDEN_END;
   if (duelFinish) {
     return 'Répondez au Zobra avec votre dernière carte ou laissez la victoire à votre adversaire.';
   }
@@ -36,13 +40,11 @@ export function selectionPreview(game: GameView, selected: readonly string[]): s
   const [first] = cards;
   const last = cards.at(-1);
   if (!first || !last) return '';
+  if (isForbiddenEnd(game, game.hand.length, cards)) return FORBIDDEN_END;
   const { rules, attack, duelFinish, currentPlayerId, hand } = game;
   const duel = handsInPlay(game) === 2;
   const emptiesHand = cards.length === hand.length;
 
-  if (!rules.finishSpecial && emptiesHand && SPECIAL.includes(last.rank) && !(duel && last.rank === 'A')) {
-    return 'La fin par 7, Valet, As ou joker est désactivée pour cette partie. Gardez une autre carte pour terminer.';
-  }
   if (duelFinish && duelFinish.responderId === currentPlayerId) {
     return 'Double Zobra : deux cartes à chacun, pénalités et blocages effacés. Le premier finissant reprend ; le jeu libre d’un dernier Valet reste acquis.';
   }

@@ -1,4 +1,4 @@
-import { type Card, type GameView, refusalTogether } from '../../../shared/game';
+import { type Card, type GameView, isForbiddenEnd, refusalTogether } from '../../../shared/game';
 
 /** How many players still hold a hand in this round; two of them make a duel. */
 export const handsInPlay = ({ players }: Pick<GameView, 'players'>): number =>
@@ -24,3 +24,7 @@ export function isSelectableCard(game: GameView, selected: readonly string[], ca
   if (cards.length && closesFamily && onlyAces(cards) && handsInPlay(game) === 2) return false;
   return canAppendSelection(game, cards, card) || game.legalIds.includes(card.id);
 }
+
+/** Whether what is selected can be played. */
+export const canPlaySelected = (game: GameView, selected: readonly string[]): boolean =>
+  selected.length > 0 && !isForbiddenEnd(game, game.hand.length, selectedCards(game, selected));
