@@ -37,6 +37,7 @@ test.each<[moment: string, hand: string, fields: Fields, part: string]>([
     { attack },
     'Vous recevez 3 cartes de pénalité. Dans votre main : le 7 ajoute 2 cartes ; le roi transmet au joueur suivant. Toutes',
   ],
+  ['a single card', '6c', { attack: { ...attack, amount: 1 } }, 'Vous recevez 1 carte de pénalité.'],
   ['a queen that may not answer', 'Qh', { attack, rules: { queenTargets: false } }, 'Aucune défense jouable'],
   ['a block and an ace', 'Ah', { aceAttack: block }, 'Vous pouvez répondre avec un As'],
   ['a block and no ace', '6c', { aceAttack: block }, 'Passez ce tour'],

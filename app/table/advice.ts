@@ -4,6 +4,7 @@ import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { canReclaimTurn } from '../core/turn-clock-state';
 import { handsInPlay } from './hand/selection';
+import { cardCount } from './seat-labels';
 
 const SETUP_HINT =
   'Plus la banque est fournie, plus la partie sera confortable. Le calcul se met à jour dès que vous changez la distribution.';
@@ -116,7 +117,7 @@ function attackGuidance({ rules }: GameView, amount: number, holds: (rank: Rank)
   const advice = answers.length
     ? `Dans votre main : ${answers.join(' ; ')}. Toutes les défenses répondent sans famille ni couleur. Les transmissions conservent le montant ; après une Dame, le jeu reprend après la cible.`
     : 'Aucune défense jouable dans votre main : piochez la pénalité pour terminer votre tour.';
-  return `Vous recevez ${amount} cartes de pénalité. ${advice}`;
+  return `Vous recevez ${cardCount(amount)} de pénalité. ${advice}`;
 }
 
 function duelGuidance(game: GameView): string {

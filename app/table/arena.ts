@@ -7,7 +7,7 @@ import { cardImage, html, type Markup, raw } from '../kit';
 import { part } from '../kit/parts';
 import { gameChairs } from './game-chairs';
 import type { Moment } from './moment';
-import { playerLabel } from './seat-labels';
+import { cardCount, playerLabel } from './seat-labels';
 import './arena.css';
 
 /** From this many seats on, a label is a single line. */
@@ -46,7 +46,7 @@ const mascot = () =>
 
 function bank({ attack, canDraw, bankCount }: GameView, isRobotPlaying: boolean): Markup {
   const label = attack
-    ? `Piocher la pénalité de ${attack.amount} cartes`
+    ? `Piocher la pénalité de ${cardCount(attack.amount)}`
     : 'Piocher une carte, même avec une carte jouable';
   return part('bank')`<button type="button" class="pile bank-pile" data-action="draw" aria-label="${label}"${
     (!canDraw || isRobotPlaying) && html` disabled`

@@ -1,5 +1,6 @@
 import { type Card, cardLabel } from '../../../shared/game';
 import { registerActions, registerControls, registerFields } from '../../core/actions';
+import { sayAloud } from '../../core/aloud';
 import { feedback } from '../../core/feedback';
 import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
@@ -112,6 +113,8 @@ function play(): void {
   hub.render();
   if (!result.success) return;
   feedback('success');
+  // What changes while the focus moves away is not read out by itself.
+  sayAloud(result.explanation);
   // The button that was pressed can't be used again.
   document.querySelector<HTMLElement>('[data-action="practice-next"]')?.focus({ preventScroll: true });
 }

@@ -94,7 +94,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
   {
     id: 'jack-seven',
     title: 'Un Valet contre un 7',
-    goal: 'Annulez le 7 de cœur avec le Valet de trèfle. Demandez ensuite du pique.',
+    goal: 'Annulez le 7 de cœur avec le Valet de trèfle. L’exercice demande ensuite du pique pour vous.',
     top: '0-hearts-7',
     hand: ['0-clubs-J', '0-spades-9'],
     attack: attackOf(2, '7'),
@@ -116,7 +116,7 @@ export const PRACTICES: readonly PracticeSituation[] = [
   {
     id: 'double-jack',
     title: 'Un Valet à la fois',
-    goal: 'Les Valets ne se doublent pas. Posez seulement le Valet de cœur et demandez du cœur.',
+    goal: 'Les Valets ne se doublent pas. Posez seulement le Valet de cœur : l’exercice demande du cœur pour vous.',
     top: '0-hearts-9',
     hand: ['0-hearts-J', '0-spades-J', '0-clubs-4'],
     duel: true,

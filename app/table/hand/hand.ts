@@ -5,6 +5,7 @@ import { part } from '../../kit/parts';
 import { gameGuidance } from '../advice';
 import type { Moment } from '../moment';
 import { reactionButton } from '../reactions/react';
+import { cardCount } from '../seat-labels';
 import { selectionPreview } from './refusals';
 import { canPlaySelected, isSelectableCard } from './selection';
 import './cards.css';
@@ -157,7 +158,7 @@ function pass({ duelFinish, aceAttack }: GameView, way: string): Markup {
 
 function draw({ attack, canDraw }: GameView, way: string): Markup {
   const [text, label] = attack
-    ? [`Piocher ${attack.amount}`, `Piocher ${attack.amount} cartes`]
+    ? [`Piocher ${attack.amount}`, `Piocher ${cardCount(attack.amount)}`]
     : ['Piocher', 'Piocher une carte'];
   return button(text, 'draw', {
     class: way,
