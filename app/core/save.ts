@@ -53,7 +53,7 @@ const read = (text: string | undefined) => text && JSON.parse(text);
 export function rememberSave(text: string | null): void {
   lastText = text;
   savedTexts = fieldTexts();
-  ownTexts = fieldTexts();
+  ownTexts = new Map(savedTexts);
 }
 
 /** Another tab may have written since this page did. */

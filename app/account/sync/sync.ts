@@ -94,7 +94,7 @@ export async function pullAccount(): Promise<void> {
   if (awaitsChoice(cloud)) {
     // Another device may play on while the question stands; the player chooses between what is there by then.
     cloud.remote = reply;
-    return;
+    return saveQuietly();
   }
 
   const revision = ({ sections }: Pick<SyncSnapshot, 'sections'>, name: SectionName) =>
@@ -194,23 +194,40 @@ async function send(cloud: CloudRecord): Promise<void> {
   }
 }
 
+/**
+ * What this device and the account hold, put together. Where both have changed the same thing, `local` says whose
+ * stays; so it does where the two have never agreed.
+ */
+function together(
+  { sections, status, rollbackConflicts = [] }: CloudRecord,
+  remote: SyncSnapshot,
+  local: boolean,
+  clash?: () => void,
+): Partial<SectionValues> {
+  const values = syncValues();
+  const strangers = status === 'choose' ? SYNC_SECTIONS : rollbackConflicts;
+  const merged = SYNC_SECTIONS.map((name) => {
+    const copies = [values[name], remote.sections[name]?.value];
+    if (!local) copies.reverse();
+    const base = strangers.includes(name) ? copies[1] : sections[name]?.value;
+    return [name, mergeSection(name, [base, ...copies], clash)];
+  });
+  return Object.fromEntries(merged);
+}
+
 /** Other devices have changed something meanwhile. Only what was changed here too is a question. */
 async function joinOthers(reply: SyncSnapshot, read: number): Promise<void> {
   receiveAccountState(reply, read);
   const cloud = ownCloud()!;
   recognizeOwn(cloud, reply);
   let clashes = false;
-  const values = syncValues();
-  const merged = SYNC_SECTIONS.map((name) => {
-    const versions = [cloud.sections[name]?.value, values[name], reply.sections[name]?.value];
-    return [name, mergeSection(name, versions, () => (clashes = true))];
-  });
+  const merged = together(cloud, reply, true, () => (clashes = true));
   if (clashes) {
     backUp();
     ask(reply, { status: 'conflict' });
     return;
   }
-  applyValues(Object.fromEntries(merged));
+  applyValues(merged);
   prepare(reply.sections);
   if (dirtySections(ownCloud()!).length) await send(ownCloud()!);
 }
@@ -228,27 +245,13 @@ export function followSave(): void {
   if (cloud.status !== 'offline' || !same(unsent[0], syncValues())) schedule();
 }
 
-/**
- * The player keeps this device's choices, or takes the account's. Devices that have agreed before keep what only one of
- * them has changed since.
- */
+/** The player keeps this device's choices, or takes the account's. */
 export async function chooseAccountData(local: boolean): Promise<void> {
   const cloud = ownCloud();
   if (!cloud?.remote) return;
-  const { remote, sections, status, rollbackConflicts = [] } = cloud;
   backUp();
-  const values = syncValues();
-  const strangers = status === 'choose' ? SYNC_SECTIONS : rollbackConflicts;
-  const chosen = SYNC_SECTIONS.map((name) => {
-    const copies = [values[name], remote.sections[name]?.value];
-    if (!local) copies.reverse();
-    return [
-      name,
-      strangers.includes(name) ? copies[0] : mergeSection(name, [sections[name]?.value, ...copies]),
-    ];
-  });
-  applyValues(Object.fromEntries(chosen));
-  await sendOver(remote.sections);
+  applyValues(together(cloud, cloud.remote, local));
+  await sendOver(cloud.remote.sections);
 }
 
 /** Exchanges this device's choices with the copy that was kept of earlier ones. */

@@ -90,7 +90,8 @@ export function mergeSection(
   if (name !== 'salon') return merge(before, own, others, clash);
   // A salon is composed as a whole, and no two are mixed.
   const [a, b, c] = [before, own, others].map(textOf);
-  return JSON.parse(merge(a, b, c, clash)!);
+  const text = merge(a, b, c, clash);
+  return text && JSON.parse(text);
 }
 
 /** A later version's settings outlast the changes that are made with this one. */
