@@ -15,6 +15,8 @@ export default defineConfig({
     assetsInlineLimit: 0,
     assetsDir: 'bundle',
     reportCompressedSize: false,
+    // In kB. Only the pages that show 3D load its engine, which comes in one piece.
+    chunkSizeWarningLimit: 700,
     // Browsers without it fetch the same files a moment later.
     modulePreload: { polyfill: false },
     rolldownOptions: {

@@ -65,12 +65,21 @@ export async function compressFiles(folder: string): Promise<void> {
 /** Must come after everything that writes into the built folder. */
 export function compressedFiles(): Plugin {
   let folder = '';
+  let say: (text: string) => void;
   return {
     name: 'korvane-compressed-files',
     apply: 'build',
-    configResolved({ root, build: { outDir } }) {
+    configResolved({ root, build: { outDir }, logger }) {
       folder = resolve(root, outDir);
+      say = logger.info;
     },
-    writeBundle: { sequential: true, order: 'post', handler: () => compressFiles(folder) },
+    writeBundle: {
+      sequential: true,
+      order: 'post',
+      handler() {
+        say('compressing files, which takes up to half a minute the first time...');
+        return compressFiles(folder);
+      },
+    },
   };
 }
