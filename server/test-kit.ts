@@ -1,4 +1,5 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -47,6 +48,17 @@ export function manualTimers(start = Date.UTC(2026, 0, 1)): Timers & {
   };
 }
 
+/**
+ * Breaks every connection, as a killed server does. What has come over one asks the database until it hears of its end,
+ * which is a turn of the event loop after the socket's own.
+ */
+export async function hangUp(socket: Server): Promise<void> {
+  const closed = new Promise((done) => socket.close(done));
+  socket.closeAllConnections();
+  await closed;
+  await new Promise((done) => setTimeout(done));
+}
+
 /** A game server behind a real socket. */
 export async function serve(options: Partial<Parameters<typeof createGameServer>[0]> = {}) {
   const game = createGameServer({ data: ':memory:', ...options });
@@ -54,9 +66,7 @@ export async function serve(options: Partial<Parameters<typeof createGameServer>
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
   const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const close = async () => {
-    const closed = new Promise((done) => server.close(done));
-    server.closeAllConnections();
-    await closed;
+    await hangUp(server);
     game.close();
   };
   return { origin, close, api: game.api };

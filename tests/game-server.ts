@@ -12,6 +12,7 @@ import { registerObjectLibrary } from '../server/files/object-library';
 import { registerPages } from '../server/files/pages';
 import { ownProvider } from '../server/shop/payments';
 import { createSocket } from '../server/socket';
+import { hangUp } from '../server/test-kit';
 import { findChromium } from '../tools/chromium';
 import { pushedTime } from './pushed-time';
 
@@ -66,9 +67,7 @@ export async function openServer(
     if (!running) return;
     const { game, socket } = running;
     running = undefined;
-    const closed = new Promise((done) => socket.close(done));
-    socket.closeAllConnections();
-    await closed;
+    await hangUp(socket);
     game.close();
   }
 
