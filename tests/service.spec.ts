@@ -92,6 +92,12 @@ test('a request that can’t be sent waits as a draft, and arrives once; two rep
     await expect(page.getByText(text, { exact: true })).toHaveCount(index + 1);
     await expect(page.getByLabel('Votre réponse')).toHaveValue('');
   }
+  await page.getByLabel('Votre réponse').fill('Et un casque');
+  await page.goto('/#legal');
+  await page.reload();
+  await page.goto('/#help');
+  await row(page, 'Le <b>micro</b>').click();
+  await expect(page.getByLabel('Votre réponse')).toHaveValue('Et un casque');
   const { tickets, replies } = await supportOf(page);
   expect([tickets.length, replies.length]).toEqual([1, 2]);
 

@@ -3,26 +3,30 @@ import { identity } from './focus';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** What was typed into each form and hasn't been taken yet. A page drawn anew shows it as if it had always stood there. */
-const typed = new Map<string, string>();
+/**
+ * What was typed into each form and hasn't been taken yet, and what stood there before. A page drawn anew shows it as if
+ * it had always stood there.
+ */
+const typed = new Map<string, { text: string; before: string }>();
 const keyOf = (field: Field) => field.form && identity(field.form) + identity(field);
 
 addEventListener('input', ({ target }) => {
+  const { value: text, defaultValue } = target as Field;
   const key = keyOf(target as Field);
-  if (key) typed.set(key, (target as Field).value);
+  if (key) typed.set(key, { text, before: typed.get(key)?.before ?? defaultValue });
 });
 
 /** Called when a form is sent; the answer is called once that has been taken. What was typed meanwhile stays begun. */
 export function sending({ elements }: HTMLFormElement): () => void {
   const sent = Array.from(elements as Iterable<Field>, (field) => [keyOf(field)!, field.value] as const);
   return () => {
-    for (const [key, text] of sent) if (typed.get(key) === text) typed.delete(key);
+    for (const [key, text] of sent) if (typed.get(key)?.text === text) typed.delete(key);
   };
 }
 
 /** What has been written into forms and not sent yet; a page opened anew would show those forms empty. */
 export const begunFields = (): Field[] =>
-  Array.from(document.querySelectorAll<Field>('form :is(input, textarea)')).filter(
-    (field) =>
-      isTyping(field) && field.value === typed.get(keyOf(field)!) && (field.value || field.defaultValue),
-  );
+  Array.from(document.querySelectorAll<Field>('form :is(input, textarea)')).filter((field) => {
+    const { text, before } = typed.get(keyOf(field)!) ?? {};
+    return isTyping(field) && field.value === text && text && text !== before;
+  });

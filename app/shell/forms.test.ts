@@ -53,6 +53,15 @@ test.each<[what: string, send: () => Promise<unknown>, answer?: () => unknown]>(
   expect(begun()).toEqual(['Le micro']);
 });
 
+test('a field that says again what it said before is not begun, nor is one that says nothing', async () => {
+  await submit('message');
+  type('message', 'Le son');
+  type('message', 'Le micro');
+  expect(begun()).toEqual([]);
+  type('message', '');
+  expect(begun()).toEqual([]);
+});
+
 test.each([
   ['the form', () => submit('message')],
   ['a button', press],

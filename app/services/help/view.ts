@@ -26,6 +26,15 @@ export const view = empty();
 
 onOwnerChange(() => Object.assign(view, empty()));
 
+// Whoever has gone to look something up may have left half a reply here when the page is opened anew.
+const KEPT = 'korvane.replies';
+try {
+  view.replies = new Map(JSON.parse(sessionStorage.getItem(KEPT)!));
+  addEventListener('pagehide', () => sessionStorage.setItem(KEPT, JSON.stringify([...view.replies])));
+} catch {
+  // Some browsers keep nothing for pages that they don't trust.
+}
+
 export function resetCompose(): void {
   const { fields, composeKey, failure } = empty();
   Object.assign(view, { fields, composeKey, failure });
