@@ -179,7 +179,7 @@ test('a forgotten password signs every device out, and each finds its way on', a
       data: { email: EMAIL, code: wrong, password: renewed },
     });
   await choose(code!);
-  await expect(laptop.getByText('saisissez maintenant le second code du même e-mail')).toBeVisible();
+  await expect(laptop.getByText('Ce code est incorrect')).toBeVisible();
   await choose(second!);
   await press(laptop, 'Se connecter avec mon nouveau mot de passe');
   await signIn(laptop, renewed);

@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-/** The code, and the second one for times in which many guess. */
+/** The code, and the second one, which counts after it whatever others have tried. */
 const codesIn = ({ text }: Mail) => text.match(/\d{3} \d{3}/g)!.map((code) => code.replace(' ', ''));
 const codeIn = (mail: Mail) => codesIn(mail)[0]!;
 const wrong = (code: string) => (code === '000000' ? '000001' : '000000');
@@ -148,10 +148,8 @@ it('takes few wrong codes, and none that is old', async () => {
   const codes = codesIn(mails[1]);
   expect((await verify(codes[0]!)).status, 'it is old').toBe(400);
   const answers: number[] = [];
-  for (const code of [codes[0]!, wrong(codes[1]!), ...codes]) answers.push((await verify(code)).status);
-  expect(answers, 'after many wrong ones both codes of the mail count together').toEqual([
-    409, 400, 409, 200,
-  ]);
+  for (const code of [wrong(codes[1]!), codes[1]!, ...codes]) answers.push((await verify(code)).status);
+  expect(answers, 'both codes of the mail count together').toEqual([400, 400, 400, 200]);
 });
 
 /** Somebody who comes from a network, perhaps from a device that keeps its number, and perhaps with a session. */
@@ -197,33 +195,35 @@ it('leaves strangers few guesses a day, and never makes the owner wait for them'
     who('reset', { email: address, code, password: newPassword });
   const thief = from('203.0.113.1');
   for (let tries = 0; tries < 6; tries++) expect(await bring(thief, digits!)).not.toBe(200);
-  expect(await bring(owner, digits!), 'so many have guessed that one code isn’t enough').toBe(409);
+  expect(await bring(owner, digits!), 'so many have guessed that one code isn’t enough').toBe(400);
   expect(await bring(owner, second!)).toBe(200);
   expect(await owner('login', { identifier: address, password: newPassword })).toBe(200);
 });
 
-it('takes few guesses from those who try codes all over, and lets in whoever has read a mail', async () => {
-  const addresses = Array.from({ length: 110 }, (_, index) => `player-${index}@exemple.fr`);
+it('takes few guesses from those who try codes all over, and lets in whoever reads a mail', async () => {
   const password = 'un mot de passe choisi par un autre';
-  const answers: number[] = [];
-  for (const [index, email] of addresses.entries())
-    for (let guess = 0; guess < 5; guess++)
-      answers.push(await from(`198.51.100.${index}`)('reset', { email, code: '123456', password }));
-  expect(answers.filter((status) => status === 400).length).toBeLessThan(530);
-
+  const bring = (who: ReturnType<typeof from>, email: string, code: string) =>
+    who('reset', { email, code, password });
   await register(ana, 'Ana', 'ana@exemple.fr');
+  const [email, owner] = ['ana@exemple.fr', from('203.0.113.1', 'the-number-of-her-new-phone')];
+  const thief = from('198.51.100.1');
+  const mailFor = async (who: typeof owner) => {
+    expect(await who('forgot', { email })).toBe(200);
+    await new Promise(setImmediate);
+    return codesIn(mails.at(-1)!);
+  };
+
   // Others may have asked in her place so often that hers is refused: she has got their mails.
-  expect(await from('198.51.100.1')('forgot', { email: 'ana@exemple.fr' })).toBe(200);
-  await new Promise(setImmediate);
+  const [first, second] = await mailFor(thief);
   timers.skip(50 * MINUTE);
-  const codes = codesIn(mails.at(-1)!);
-  const owner = from('203.0.113.1', 'the-number-of-her-new-phone');
-  const bring = (email: string, code: string) => owner('reset', { email, code, password });
-  for (const email of ['nobody@exemple.fr', 'ana@exemple.fr'])
-    expect([await bring(email, '123456'), await bring(email, '123456')], email).toEqual([409, 400]);
-  expect([await bring('ana@exemple.fr', codes[0]!), await bring('ana@exemple.fr', codes[1]!)]).toEqual([
-    409, 200,
-  ]);
+  expect([await bring(owner, email, first!), await bring(owner, email, second!)]).toEqual([400, 200]);
+
+  for (let index = 0; index < 110; index++)
+    for (let guess = 0; guess < 5; guess++)
+      await bring(from(`198.51.100.${index}`), `player-${index}@exemple.fr`, '123456');
+  const codes = await mailFor(thief);
+  expect(await bring(thief, email, codes[0]!), 'a guess that would have been right').toBe(400);
+  expect([await bring(owner, email, codes[0]!), await bring(owner, email, codes[1]!)]).toEqual([400, 200]);
 });
 
 it('sends few codes to an address with which accounts are made over and over', async () => {

@@ -47,7 +47,7 @@ Votre code : ${code}
 
 ${reason} Il est valable 10 minutes. Si vous n’avez rien demandé, ignorez ce message : rien ne change.
 
-Si un second code vous est demandé : ${second}`;
+Si le code est refusé, saisissez juste après ce second code : ${second}`;
     return { to, subject: `${subject} · Korvane`, text };
   };
 

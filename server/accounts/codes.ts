@@ -4,12 +4,14 @@ import { growingPauses } from '../core/growing-pauses';
 import { Refusal } from '../core/http';
 import { PAUSES } from '../core/limits';
 import type { Timers } from '../core/timers';
-import { secondCodes } from './second-codes';
+import { wrongCodes } from './wrong-codes';
 
 const MINUTE = 60_000;
 const CODE_LIFE = 10 * MINUTE;
 /** Both codes of a mail count for as long as strangers can keep the next one back. */
 const MAIL_LIFE = PAUSES.codesForStrangers.longest;
+/** Whoever types codes under ever new names pushes out the oldest ones, and fills no memory. */
+const MOST_TYPED = 10_000;
 /** What a code proves: the current address, a new one, or the right to choose a new password. */
 export type Purpose = 'verify' | 'change' | 'reset';
 
@@ -31,12 +33,13 @@ export interface Pause {
 }
 
 export interface Codes {
-  /**
-   * Makes the asker's one valid code for this purpose, and the second one for times in which many guess. They prove
-   * something of this address and of no other.
-   */
+  /** Makes the asker's one valid code for this purpose and address, and the second one that stands in the same mail. */
   issue(playerId: string, purpose: Purpose, address: string, device?: string): [code: string, second: string];
-  /** Whether the code is right. It counts once. Without an account everything goes the same way, and none is right. */
+  /**
+   * Whether the code is right. It counts once, on the device that asked for it, and only until many wrong ones have been
+   * tried. The second code counts after the first one, everywhere: nobody guesses both, so whoever reads the mail gets in,
+   * whatever others have tried. Without an account everything goes the same way, and none is right.
+   */
   redeem(
     playerId: string | undefined,
     purpose: Purpose,
@@ -67,22 +70,27 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: B
     save: store.prepare(`
       REPLACE INTO account_codes (player_id, purpose, device, digest, expires_at) VALUES (?, ?, ?, ?, ?)`),
     read: store.prepare(`
-      SELECT device, digest, expires_at AS expiresAt FROM account_codes WHERE player_id = ? AND purpose = ?`),
+      SELECT device, digest, expires_at AS expiresAt FROM account_codes
+      WHERE player_id = ? AND purpose = ? AND expires_at > ?`),
     remove: store.prepare('DELETE FROM account_codes WHERE player_id = ? AND purpose = ?'),
     removeExpired: store.prepare('DELETE FROM account_codes WHERE player_id = ? AND expires_at <= ?'),
   };
-  const seconds = secondCodes(store, timers);
+  const wrong = wrongCodes(store, timers);
+  /** What each asker has typed last. */
+  const typed = new Map<string, string>();
+  const replaceTyped = (asker: string, code: string): string => {
+    const former = typed.get(asker) ?? '';
+    typed.delete(asker);
+    typed.set(asker, code);
+    if (typed.size > MOST_TYPED) typed.delete(typed.keys().next().value!);
+    return former;
+  };
+  const isFresh = (row: Row, device: string) =>
+    row.device === device && row.expiresAt - MAIL_LIFE + CODE_LIFE > now();
   const secondOf = (kept: Buffer) => sixDigits(digest(kept.toString('hex')).readUInt32BE() % 1_000_000);
   const ofAsker = growingPauses(timers, PAUSES.codes);
   const ofStrangers = growingPauses(timers, PAUSES.codesForStrangers);
   const ofPlayer = growingPauses(timers, PAUSES.codesOfPlayer);
-
-  const nameOf = (address: string) => digest(address.toLowerCase()).toString('hex');
-  /** One code counts on the device that asked for it. Whoever has both has read the mail, wherever it was asked for. */
-  const isValid = (row: Row, device: string, second?: string) =>
-    second
-      ? second === secondOf(row.digest) && row.expiresAt > now()
-      : row.device === device && row.expiresAt - MAIL_LIFE + CODE_LIFE > now();
 
   const addressKey = (purpose: Purpose, address: string) => `${purpose}:${address.toLowerCase()}`;
   const askerKey = (purpose: Purpose, address: string, key: string) =>
@@ -111,16 +119,17 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: B
       return [code, secondOf(kept)];
     },
     redeem: (playerId = '', purpose, address, code, device = '') => {
-      const name = nameOf(address);
-      const asker = askerKey(purpose, address, device || playerId);
-      const [first, second] = seconds.complete(name, asker, code);
-      const brought = digest(playerId, purpose, address, first);
-      const rows = sql.read.all(playerId, purpose) as Row[];
-      const isRight = rows.some(
-        (row) => timingSafeEqual(row.digest, brought) && isValid(row, device, second),
-      );
+      const digestOf = (digits: string) => digest(playerId, purpose, address, digits);
+      const former = digestOf(replaceTyped(askerKey(purpose, address, device || playerId), code));
+      const name = digest(address.toLowerCase()).toString('hex');
+      const isOneEnough = !wrong.areMany(name);
+      const rows = sql.read.all(playerId, purpose, now()) as Row[];
+      const isRight =
+        rows.some((row) => timingSafeEqual(row.digest, former) && code === secondOf(row.digest)) ||
+        (isOneEnough &&
+          rows.some((row) => timingSafeEqual(row.digest, digestOf(code)) && isFresh(row, device)));
       if (isRight) sql.remove.run(playerId, purpose);
-      else if (!second) seconds.noteWrong(name);
+      else if (isOneEnough) wrong.note(name);
       return isRight;
     },
     resendAt: (purpose, address, key) => {
@@ -139,7 +148,6 @@ export function createCodes(store: Store, timers: Pick<Timers, 'now'>, secret: B
         const sentence = 'Un code vient d’être envoyé. Patientez avant d’en demander un autre.';
         throw new Refusal(429, sentence, { retryAfterSeconds: Math.ceil(wait / 1000) });
       }
-      seconds.beginAnew(askerKey(purpose, address, asker.device ?? key));
       ofAsker.count(own);
       for (const [share, weight] of shares) ofStrangers.count(share, weight);
       if (stranger) {

@@ -125,8 +125,8 @@ export const THREAD = {
 } as const;
 
 /**
- * Wrong codes of mails in a day, after which two are asked for: see `secondCodes`. On a good evening some hundred people
- * mistype one. Each is a chance in a million that somebody gets into an account.
+ * Wrong codes of mails in a day, after which one alone counts no more. On a good evening some hundred people mistype one.
+ * Each is a chance in a million that somebody gets into an account.
  */
 export const WRONG_CODES = { ofAddress: 5, ofAll: 500 } as const;
 
