@@ -251,29 +251,41 @@ test('a recorded message whose answer got lost is let go of once it is seen to h
   expect(await messagesOf(page)).toEqual([]);
 });
 
-test('a window that comes late doesn’t lie over what has been opened meanwhile', async ({ table }) => {
+test('of the windows that come late, only the last that was asked for opens, and over nothing else', async ({
+  table,
+}) => {
   const { page } = await table.join('Awa');
-  const leo = await table.join('Léo');
-  let release = () => {};
-  const isReleased = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await page.route(/\/bundle\/member-dialogs-/, async (route) => {
-    await isReleased;
-    await route.continue();
-  });
-  const isAsked = page.waitForRequest(/\/bundle\/member-dialogs-/);
-  await page.locator('[data-action="player-details"]').last().click();
-  await isAsked;
+  await table.join('Léo');
+  /** Presses while the code for that is on its way; the answer brings it. */
+  async function pressEarly(action: string, part: RegExp) {
+    let release = () => {};
+    const isReleased = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    await page.route(part, (route) => isReleased.then(() => route.continue()));
+    const isAsked = page.waitForRequest(part);
+    for (const control of await page.locator(`[data-action="${action}"]`).all()) await control.click();
+    await isAsked;
+    return async () => {
+      const hasCome = page.waitForResponse(part);
+      release();
+      await hasCome;
+    };
+  }
+  const dialog = page.locator('#dialog');
+  const bringMember = await pressEarly('player-details', /\/bundle\/member-dialogs-/);
+  await bringMember();
+  await expect(dialog).toHaveAccessibleName('Léo');
+  await press(page, 'Fermer');
+
+  const bringInvitation = await pressEarly('invite-friends', /\/bundle\/share-invitation-/);
   await press(page, 'Conversation');
-  const hasCome = page.waitForResponse(/\/bundle\/member-dialogs-/);
-  release();
-  await hasCome;
+  await bringInvitation();
   await page.waitForTimeout(500);
-  await expect(page.getByRole('dialog', { name: 'Léo' })).toBeHidden();
+  await expect(dialog).toHaveCount(0);
   await press(page, 'Fermer la conversation');
-  await page.locator('[data-action="player-details"]').last().click();
-  await expect(page.getByRole('dialog', { name: leo.name })).toBeVisible();
+  await page.locator('[data-action="invite-friends"]').click();
+  await expect(dialog).toHaveAccessibleName('Inviter à votre table');
 });
 
 test('the browser’s question about the microphone ends with the room, also when nobody answers it', async ({

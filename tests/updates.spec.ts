@@ -121,7 +121,8 @@ test('a new version that can’t be had whole is not fetched again and again', a
 
 test('who spares the line gets what they see, and the rest when they come back', async ({ page }) => {
   await page.addInitScript(() => {
-    Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+    const value = Object.assign(new EventTarget(), { saveData: true });
+    Object.defineProperty(navigator, 'connection', { value });
   });
   const filesHaveCome = filesOf(page);
   const asked: string[] = [];
@@ -271,7 +272,8 @@ test.describe('over a plain line', () => {
   }) => {
     // Nothing is fetched before it is needed.
     await page.addInitScript(() => {
-      Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+      const value = Object.assign(new EventTarget(), { saveData: true });
+      Object.defineProperty(navigator, 'connection', { value });
     });
     await asReturningPlayer(page);
     await page.goto('/#online');

@@ -16,12 +16,10 @@ export interface Begun {
 
 /** The game is in the save or on the server; what has been written and not sent is handed over here. */
 function reopen(): void {
-  const fields = begunFields()
-    .filter(({ type }) => type !== 'password')
-    .map((field) => {
-      const selector = identity(field);
-      return { selector, index: [...document.querySelectorAll(selector)].indexOf(field), value: field.value };
-    });
+  const fields = begunFields().map((field) => {
+    const selector = identity(field);
+    return { selector, index: [...document.querySelectorAll(selector)].indexOf(field), value: field.value };
+  });
   const begun: Begun = { route: state.page.route, fields };
   if (fields.length) sessionStorage.setItem(KEY, JSON.stringify(begun));
   location.reload();
