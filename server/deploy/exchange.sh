@@ -37,7 +37,7 @@ start() { systemctl start korvane 9<&-; }
 
 # Whether the version in this folder would change the data in folder $1: they are the "same", "older", or "newer" than
 # it can read.
-fit() { npm run --silent fit "$1"; }
+fit() { npm run --silent fit "$1" < /dev/null; }
 # The data that were replaced and that it can read, the latest first.
 readable() {
   ls -t "$data"/before-*/korvane.sqlite "$data-before/korvane.sqlite" 2> /dev/null | while read -r file; do
@@ -75,9 +75,9 @@ move() { [ ! -d "$program$1" ] || [ -d "$program$2" ] || mv -T "$program$1" "$pr
 # Takes this version into use. The one that was is "-before" from then on, and the one before that "-leaving" until this
 # one has answered.
 take_program() {
-  origin=$tree
+  local origin=$tree
   [ "$tree" != "$program-before" ] || origin=$program-leaving
-  move -before -leaving && move '' -before && mv -T "$origin" "$program" && taken=1
+  move -before -leaving && move '' -before && mv -T "$origin" "$program" && taken_from=$origin
 }
 # Puts back what an exchange has moved. No version stands in the program's place while the data change that it would
 # otherwise change itself, or couldn't read.
@@ -94,7 +94,7 @@ come_back() {
 
 # What the exchange has done so far, and may have to undo.
 former_data=
-taken=
+taken_from=
 
 # One that ended before it had replaced the data has left copies, and the database a second name.
 rm -rf "$data"/coming{,.unfinished*}
@@ -197,8 +197,8 @@ fi
 
 systemctl stop korvane
 journalctl -u korvane -n 20 -o cat --no-pager
-[ ! "$taken" ] || mv -T "$program" "$origin"
-come_back
+[ ! "$taken_from" ] || mv -T "$program" "$taken_from"
+come_back || refuse 'Not everything could be put back: the same command again goes on with that.'
 rm -rf "$data/coming"
 start
 answers || echo 'What was in use before does not answer either: journalctl -u korvane'
