@@ -71,7 +71,8 @@ function backUp(data: string, folder: string, kept: number): void {
   } finally {
     remove([unfinished]);
   }
-  console.log(`The data of ${data} are saved in ${folder}, with ${players} players`);
+  console.log(`The data of ${data} are saved in ${folder}. Players: ${players}`);
+  // One that began later may be there already; this one is saved all the same.
   remove(
     seriesOf(folder)
       .filter((other) => other !== folder)
