@@ -11,10 +11,14 @@ it('takes a renewed certificate without a restart, and keeps the former one whil
   const folder = mkdtempSync(join(tmpdir(), 'korvane-certificate-'));
   const file = (name: string) => join(folder, name);
   const make = (name: string) =>
-    execFileSync('openssl', [
-      ...['req', '-x509', '-newkey', 'ec', '-pkeyopt', 'ec_paramgen_curve:prime256v1', '-nodes'],
-      ...['-subj', `/CN=${name}`, '-keyout', file(`${name}.key`), '-out', file(`${name}.pem`)],
-    ]);
+    execFileSync(
+      'openssl',
+      [
+        ...['req', '-x509', '-newkey', 'ec', '-pkeyopt', 'ec_paramgen_curve:prime256v1', '-nodes'],
+        ...['-subj', `/CN=${name}`, '-keyout', file(`${name}.key`), '-out', file(`${name}.pem`)],
+      ],
+      { stdio: 'pipe' },
+    );
   make('old');
   make('new');
   copyFileSync(file('old.pem'), file('certificate'));
