@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, Page } from '@playwright/test';
+import type { Browser, BrowserContext, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { asReturningPlayer, expect, openServer, type TestServer, test } from './game-server';
 import { accessibilityFaults, faultsInEveryWindow } from './page-faults';
@@ -142,6 +142,61 @@ test('two devices that change the same thing offline are asked once, and nothing
   await introduce(page, 'Bonne nuit');
   await expect.poll(() => status(page)).toBe('synced');
   expect((await saved(page)).profile.bio).toBe('Bonne nuit');
+});
+
+const names = async (page: Page) =>
+  ((await saved(page)).rulePresets as { name: string }[]).map(({ name }) => name).sort();
+
+async function openTab(context: BrowserContext, held: Partial<SavedState>, route: string): Promise<Page> {
+  const tab = await context.newPage();
+  await asReturningPlayer(tab, held);
+  await tab.goto(`/#${route}`);
+  // Two tabs that open at the same moment on a new device would be two guests.
+  await expect.poll(async () => Object.keys((await saved(tab)).auths ?? {})).toHaveLength(1);
+  return tab;
+}
+
+async function keepConfiguration(tab: Page, name: string): Promise<void> {
+  if (!(await tab.getByLabel('Nom de la configuration').isVisible()))
+    await tab.getByText('Mes configurations').first().click();
+  await tab.getByLabel('Nom de la configuration').fill(name);
+  await press(tab, 'Enregistrer cette configuration');
+  await expect(tab.getByRole('button', { name: `Supprimer ${name}` })).toBeVisible();
+}
+
+test('two tabs keep what was made in either of them, also with an account', async ({
+  context,
+  browser,
+  baseURL,
+}) => {
+  const awa = { profile: { name: 'Awa', avatar: 'gold' } };
+  const [one, other] = [await openTab(context, awa, 'setup'), await openTab(context, awa, 'setup')];
+  for (const round of [1, 2]) {
+    await keepConfiguration(one, `Soir d’été ${round}`);
+    await keepConfiguration(other, `Noël ${round}`);
+  }
+  await press(other, 'Supprimer Soir d’été 1');
+  const kept = ['Noël 1', 'Noël 2', 'Soir d’été 2'];
+  await expect.poll(() => names(one)).toEqual(kept);
+  await expect(one.getByRole('button', { name: /^Supprimer Soir d’été/ })).toHaveCount(1);
+  await one.close();
+
+  await register(other);
+  await expect.poll(async () => (await saved(other)).cloud?.status).toBe('synced');
+  const device = await browser.newContext({ baseURL, reducedMotion: 'reduce' });
+  const bea = { profile: { name: 'Bea', avatar: 'gold' }, rulePresets: [{ name: 'De l’invitée' }] };
+  const [first, second] = [await openTab(device, bea, 'account'), await openTab(device, bea, 'setup')];
+  await signIn(first);
+  await press(first, 'Utiliser la sauvegarde du compte');
+  await expect.poll(() => names(first)).toEqual(kept);
+  await keepConfiguration(second, 'Pâques');
+  const all = [...kept, 'Pâques'].sort();
+  expect(await names(second)).toEqual(all);
+  const fetched = async () => {
+    await other.evaluate(() => dispatchEvent(new Event('online')));
+    return names(other);
+  };
+  await expect.poll(fetched).toEqual(all);
 });
 
 test('a forgotten password signs every device out, and each finds its way on', async ({
