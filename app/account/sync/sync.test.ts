@@ -159,6 +159,17 @@ it('puts together what two devices have saved, and asks only about what both hav
   }
 });
 
+it('says once when the account has no room for what was saved', async () => {
+  await twoDevices();
+  state.salonPresets = [{ name: 'Trop grand', salon: 'x'.repeat(2_100_000) }];
+  const messages = document.getElementById('toast-root')!;
+  await syncAccount();
+  expect(messages.textContent).toContain('prennent trop de place');
+  messages.replaceChildren();
+  await syncAccount();
+  expect([state.cloud?.status, messages.textContent]).toEqual(['offline', '']);
+});
+
 it('asks nothing when another tab has sent something while this one was listening', async () => {
   const { writesElsewhere } = await twoDevices();
   const pull = pullAccount();

@@ -188,6 +188,8 @@ async function send(cloud: CloudRecord): Promise<void> {
     if (!isCurrent()) return;
     const { status = 0, data } = error instanceof ServerError ? error : {};
     if (status === 409) return joinOthers(data as SyncSnapshot, read);
+    // Only the player can make room on the server, and is told once.
+    if (status === 413 && !same(unsent[0], values)) toast((error as Error).message, 'error');
     unsent = [values, ...unsent].slice(0, MOST_UNSENT);
     ownCloud()!.status = status === 401 ? 'expired' : 'offline';
     show();
