@@ -139,6 +139,14 @@ test('without the 3D page the game goes on at the flat table, until another try 
   await expect(page.locator('.flat-table')).toBeVisible();
   await expect(page.locator('[data-player]')).toHaveCount(4);
 
+  // On a phone that lies on its side, the hand is beside the table.
+  await page.setViewportSize({ width: 844, height: 390 });
+  const [notice, hand] = await Promise.all(
+    ['.studio-error', '.my-hand'].map((part) => page.locator(part).boundingBox()),
+  );
+  expect(notice!.x + notice!.width).toBeLessThanOrEqual(hand!.x);
+  await page.setViewportSize({ width: 390, height: 844 });
+
   await page.unroute('**/studios/*.html*');
   await framePage(page);
   await retry.click();
