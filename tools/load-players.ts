@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto';
 import { subscribe } from 'node:diagnostics_channel';
 import type { Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
-import { type HeldRoom, takePart, takeRecord } from '../app/core/held-room';
+import { type HeldRoom, takeMessage, takeRecord } from '../app/core/held-room';
 import { pageId } from '../app/core/page-id';
 import { createRoomConnection, type RoomConnectionOptions } from '../app/core/room-connection';
 import { moveFor, player, type Reply, type TestPlayer } from '../server/test-kit';
@@ -149,7 +149,7 @@ function play([one, headers]: Awaited<ReturnType<typeof newcomer>>, code: string
   const joinVoices = async () => {
     const presence: VoicePresence = { joined: true, page: pageId, protocol: VOICE_PROTOCOL, muted: true };
     const { status, data } = await one.post<VoiceList>(`/v1/rooms/${code}/voice/presence`, presence);
-    if (status === 200) takePart(held, { type: 'voice-presence', ...data });
+    if (status === 200) takeMessage(held, { type: 'voice-presence', ...data });
   };
   const online: RoomConnectionOptions['state']['online'] = { connection: 'disconnected' };
   let isConnected = false;
@@ -158,7 +158,7 @@ function play([one, headers]: Awaited<ReturnType<typeof newcomer>>, code: string
     serverUrl: () => origin,
     session: async () => {},
     onRoom: (_, room) => hear(room),
-    onMessage: (message) => takePart(held, message),
+    onMessage: (message) => takeMessage(held, message),
     onDisconnected: () => report.lost++,
     request: (address, options) =>
       fetch(address, { ...options, headers: { ...headers, ...options.headers } }),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { ChatMessage, Room, SocialMessage } from '../../shared/protocol/room';
-import { type HeldRoom, takePart, takeRecord } from './held-room';
+import { type HeldRoom, takeMessage, takeRecord } from './held-room';
 
 /** A room as it was at this time of its server. */
 const record = (serverTime: number, turnPlayerId: string, hostId: string, voices: string[], said: string[]) =>
@@ -45,7 +45,7 @@ it('has the latest of everything, in whatever order it arrives', () => {
     takeRecord(held, structuredClone(first));
     for (const one of order) {
       if (!('type' in one)) takeRecord(held, structuredClone(one));
-      else takePart(held, one);
+      else takeMessage(held, one);
     }
     const messages = held.room!.messages!.map(({ id }) => ({ id })).sort((a, b) => a.id.localeCompare(b.id));
     expect({ ...held.room, messages }, JSON.stringify(order)).toEqual(latest);
@@ -55,7 +55,7 @@ it('has the latest of everything, in whatever order it arrives', () => {
 it('knows nothing of a room from the one before', () => {
   const held: HeldRoom = {};
   takeRecord(held, record(10, 'Bo', 'Bo', [], []));
-  takePart(held, says(90, 'good night'));
+  takeMessage(held, says(90, 'good night'));
   takeRecord(held, { ...record(5, 'Awa', 'Awa', [], []), code: 'FFFFFF' });
   expect(held.room).toMatchObject({ code: 'FFFFFF', messages: [] });
 });

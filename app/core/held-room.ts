@@ -2,8 +2,8 @@ import type { ChatMessage, Room, SocialMessage } from '../../shared/protocol/roo
 
 const MOST_MESSAGES = 60;
 
-/** Something of the record that was told without the rest of it. */
-interface Part {
+/** Something of the record that was told alone. */
+interface Detail {
   name: string;
   serverTime: number;
   put(room: Room): void;
@@ -12,13 +12,13 @@ interface Part {
 /** What a page knows of its room: a record, and what has been told since that record was made. */
 export interface HeldRoom {
   room?: Room;
-  since?: Part[];
+  since?: Detail[];
 }
 
 /**
  * Answers and the stream travel apart, so a record may arrive after a newer one of the same room; it is then ignored,
- * and the answer is false. A part that was told alone is newer than some records, and says nothing of what else stands
- * in them.
+ * and the answer is false. A detail that was told alone stays as long as it is newer than the record, and makes nothing
+ * else in it look newer than it is.
  */
 export function takeRecord(held: HeldRoom, room: Room): boolean {
   const isSameRoom = held.room?.code === room.code;
@@ -30,17 +30,17 @@ export function takeRecord(held: HeldRoom, room: Room): boolean {
 }
 
 /** Takes what a message tells of the room's record, if it tells anything of that. */
-export function takePart(held: HeldRoom, message: SocialMessage): void {
+export function takeMessage(held: HeldRoom, message: SocialMessage): void {
   const { room, since = [] } = held;
-  const part = room && partIn(message, room);
-  if (!part || part.serverTime < room.serverTime) return;
-  const former = since.find(({ name }) => name === part.name);
-  if (former && part.serverTime < former.serverTime) return;
-  held.since = [...since.filter((one) => one !== former), part];
-  part.put(room);
+  const detail = room && detailIn(message, room);
+  if (!detail || detail.serverTime < room.serverTime) return;
+  const former = since.find(({ name }) => name === detail.name);
+  if (former && detail.serverTime < former.serverTime) return;
+  held.since = [...since.filter((one) => one !== former), detail];
+  detail.put(room);
 }
 
-function partIn(message: SocialMessage, { serverTime: now }: Room): Part | undefined {
+function detailIn(message: SocialMessage, { serverTime: now }: Room): Detail | undefined {
   switch (message.type) {
     case 'chat': {
       const { id, createdAt } = message.message;

@@ -1,5 +1,5 @@
 import type { RecordOnItsWay, Room, SocialMessage } from '../../shared/protocol/room';
-import { takePart, takeRecord } from './held-room';
+import { takeMessage, takeRecord } from './held-room';
 import { state } from './state';
 import { clockOffset } from './table-clock';
 
@@ -43,4 +43,4 @@ export function forgetRoom(): void {
 }
 
 /** What a message of the stream, or an answer like it, tells of the room enters the state here. */
-export const hearOfRoom = (message: SocialMessage): void => takePart(state.online, message);
+export const hearOfRoom = (message: SocialMessage): void => takeMessage(state.online, message);

@@ -22,13 +22,13 @@ export interface LiveRoom {
   streams: Map<string, Set<PageStream>>;
   /** Calls off whatever would happen next by itself. */
   callOff: () => void;
-  /** The latest moment of which somebody was told. */
+  /** The room's own time: the latest moment of which somebody was told. */
   time: number;
   /** When the members were last shown the room, by the computer's own clock, and whether they soon will be again. */
   publishedAt: number;
-  /** In the room's own time. */
-  publishedTime: number;
   isPublishing: boolean;
+  /** The room's own time then. The records that the streams bring are later. */
+  publishedTime: number;
 }
 
 /** All rooms of the server. The functions of this folder that change or tell something are handed this record. */
@@ -80,8 +80,8 @@ export function install(rooms: LiveRooms, record: RoomRecord): void {
     callOff: () => {},
     time: 0,
     publishedAt: -Infinity,
-    publishedTime: 0,
     isPublishing: false,
+    publishedTime: 0,
   };
   rooms.byCode.set(record.code, room);
   noteMembers(rooms, record);

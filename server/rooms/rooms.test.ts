@@ -1,9 +1,10 @@
 import { PassThrough } from 'node:stream';
+import { text } from 'node:stream/consumers';
 import { expect, it, vi } from 'vitest';
 import { openStore } from '../core/database';
 import { createTurns, type Turns } from '../core/turns';
 import { manualTimers } from '../test-kit';
-import { enter } from './membership';
+import { enter, exclude } from './membership';
 import { newRoom, newRoomInput } from './new-room';
 import { createRooms } from './rooms';
 import { roomStorage } from './storage';
@@ -60,6 +61,20 @@ it('goes on for everybody while the first who looks on has to wait', () => {
   rooms.listen(code, 'bo', new PassThrough(), { network: 'free' });
   timers.pass(1000);
   expect(rooms.find(code)!.entryRequests).toEqual([]);
+});
+
+it('shows nothing more to whoever was sent away while the page had to wait', async () => {
+  const timers = manualTimers();
+  const take: Turns['take'] = (_, work) => void setImmediate(work);
+  const rooms = createRooms(roomStorage(openStore(':memory:')), timers, { ...createTurns(timers), take });
+  const { code } = rooms.add(newRoom(host, newRoomInput.parse({}), timers.now()));
+  rooms.change(code, (room, now) => enter(room, { id: 'bo', name: 'Bo' }, now, rooms));
+  const pages = [new PassThrough(), new PassThrough()];
+  for (const page of pages) rooms.listen(code, 'bo', page, { network: 'busy' });
+  rooms.change(code, (room) => exclude(room, 'bo'));
+  const told = (await Promise.all(pages.map(text))).join('');
+  expect(told).toContain('L’hôte vous a fait quitter ce salon.');
+  expect(told).not.toContain(rooms.find(code)!.inviteCode);
 });
 
 it('gives nobody more streams than a player needs', async () => {

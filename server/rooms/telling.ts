@@ -79,10 +79,12 @@ export const voiceList = (rooms: LiveRooms, room: LiveRoom, viewerId: string): V
 
 /** Tells those members for whom something has changed who takes part in live voice. */
 export function tellVoices(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {
+  const serverTime = timeIn(rooms, room);
   for (const id of room.streams.keys()) {
     const known = JSON.stringify(voicesFor(before, id, rooms.talkRules));
-    const list = voiceList(rooms, room, id);
-    if (JSON.stringify(list.participants) !== known) send(room, id, { type: 'voice-presence', ...list });
+    const participants = voicesFor(room.record, id, rooms.talkRules);
+    if (JSON.stringify(participants) !== known)
+      send(room, id, { type: 'voice-presence', participants, serverTime });
   }
 }
 
