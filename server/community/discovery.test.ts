@@ -141,6 +141,14 @@ it('sends nobody to a table at which everybody is out of sight', async () => {
   expect((await search(dan)).roomCode, 'she is back').toBe(code);
 });
 
+it('lets only those choose the language who are still there', async () => {
+  await search(ana, { players: 3 });
+  const { roomCode = '' } = await search(cleo, { players: 3, language: 'en' });
+  await enter(ana, roomCode);
+  await cleo.say(roomCode, { type: 'leaveSalon' });
+  expect((await search(bo, { players: 3, language: 'fr' })).roomCode).toBe(roomCode);
+});
+
 it('gives the place of somebody asleep to the next player, and the search back to who wakes up', async () => {
   const { code, streams } = await meet([ana, bo], {});
   await bo.say(code, { type: 'ready', ready: true, revision: 1 });

@@ -114,6 +114,12 @@ export function createMatchmaking(services: Services): Matchmaking {
     speakAlike(one.wishes.language, other.wishes.language) &&
     !isBlocked(one.playerId, other.playerId);
 
+  /** Whoever has left takes the own wish along. */
+  const languageOf = (room: RoomRecord): RoomLanguage =>
+    humansOf(room)
+      .map(({ id }) => matches.get(id)?.search.wishes.language ?? room.discovery!.language)
+      .reduce(commonLanguage);
+
   const accepts = (room: RoomRecord, { playerId, wishes, game, since, leftRoom }: Search) => {
     const { discovery } = room;
     if (discovery?.kind !== 'match' || room.game || room.capacity !== wishes.players || isFull(room)) {
@@ -123,7 +129,7 @@ export function createMatchmaking(services: Services): Matchmaking {
       humansOf(room).some(({ id }) => isPresent(id)) &&
       (room.code !== leftRoom || now() - since >= RETURN) &&
       gameOf(room.capacity, room.deckCount, room.rules) === game &&
-      speakAlike(discovery.language, wishes.language) &&
+      speakAlike(languageOf(room), wishes.language) &&
       // Nobody's conversation ends because somebody else comes in.
       (voiceOf(room) === 'off' || wishes.voice === 'optional') &&
       !room.excludedIds.includes(playerId) &&
@@ -151,8 +157,8 @@ export function createMatchmaking(services: Services): Matchmaking {
   const enterRoom = (code: string, { playerId, wishes }: Search) =>
     settleIn(rooms, playerId, () =>
       rooms.change(code, (room, time) => {
+        const language = commonLanguage(languageOf(room), wishes.language);
         enter(room, { ...personOf(playerId), awaited: true }, time, rooms);
-        const language = commonLanguage(room.discovery!.language, wishes.language);
         room.discovery = { ...room.discovery!, language };
       }),
     );
@@ -218,11 +224,11 @@ export function createMatchmaking(services: Services): Matchmaking {
     const company = isFull(room) ? undefined : companyOf(room);
     if (!company) return;
     const { length } = company;
-    const suits = ({ participants, capacity }: RoomRecord) =>
+    const hasPlaces = ({ participants, capacity }: RoomRecord) =>
       participants.length >= length && participants.length + length <= capacity;
     for (const other of rooms.all()) {
-      if (other.code === room.code || !suits(other) || !company.every((search) => accepts(other, search)))
-        continue;
+      if (other.code === room.code || !hasPlaces(other)) continue;
+      if (!company.every((search) => accepts(other, search))) continue;
       for (const search of company) {
         rooms.dismiss(search.playerId, MOVED, false);
         enterRoom(other.code, search);
