@@ -9,6 +9,7 @@ import { emit, on } from '../../core/events';
 import { gameView } from '../../core/game-view';
 import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
+import { onOwnerChange } from '../../core/owner';
 import { installRoom } from '../../core/room-record';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentIdentity, currentSession } from '../../core/server';
@@ -23,13 +24,11 @@ import { isActive, policyOf, standing } from './admissions-view';
 const INTERVAL = 3000;
 
 /** Whoever has asked for a place is called from any page, for as long as something can come of it. */
-function isWaiting(): boolean {
-  const { admissions } = state.discovery;
-  return !!admissions?.requests.some(
-    (request) => isActive(request) && request.expiresAt + clockOffset(admissions) > Date.now(),
-  );
-}
-holdPageWhile(isWaiting);
+const openRequest = () => state.discovery.admissions?.requests.find(isActive);
+holdPageWhile(() => {
+  const request = openRequest();
+  return !!request && request.expiresAt + clockOffset(state.discovery.admissions!) > Date.now();
+});
 
 const refresh = createScopedRefresh(() => !state.online.room);
 
@@ -179,7 +178,7 @@ function announceRequests(): void {
 }
 
 function update(): void {
-  if ((state.page.route === 'online' || isWaiting()) && !document.hidden) void updateAdmissionRequests();
+  if ((state.page.route === 'online' || openRequest()) && !document.hidden) void updateAdmissionRequests();
 }
 setInterval(update, INTERVAL);
 setInterval(() => {
@@ -187,7 +186,7 @@ setInterval(() => {
 }, 1000);
 document.addEventListener('visibilitychange', update);
 on('korvane-discovery-left', update);
-on('korvane-account-changed', () => {
+onOwnerChange(() => {
   generation++;
   state.discovery.admissions = undefined;
 });
