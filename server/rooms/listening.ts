@@ -108,7 +108,7 @@ export function hearAction(
   const stream = [...(room?.streams.get(memberId) ?? [])].findLast((one) => one.page === page);
   if (!room || !stream) return undefined;
   noteHeard(stream, rooms.timers.now());
-  return room.isPublishing ? undefined : { code, serverTime: room.publishedTime, isOnItsWay: true };
+  return room.isShownSoon ? undefined : { code, serverTime: room.publishedTime, isOnItsWay: true };
 }
 
 function noteHeard(stream: PageStream, at: number): void {

@@ -26,7 +26,7 @@ export interface LiveRoom {
   time: number;
   /** When the members were last shown the room, by the computer's own clock, and whether they soon will be again. */
   publishedAt: number;
-  isPublishing: boolean;
+  isShownSoon: boolean;
   /** The room's own time then. The records that the streams bring are later. */
   publishedTime: number;
 }
@@ -80,7 +80,7 @@ export function install(rooms: LiveRooms, record: RoomRecord): void {
     callOff: () => {},
     time: 0,
     publishedAt: -Infinity,
-    isPublishing: false,
+    isShownSoon: false,
     publishedTime: 0,
   };
   rooms.byCode.set(record.code, room);

@@ -8,7 +8,7 @@ import type { LibraryItem } from '../../shared/object-registry';
 import type { SalonProposal } from '../../shared/protocol/room';
 import { normalizeSalon, type Salon } from '../../shared/salon';
 import { Refusal } from '../core/http';
-import { type Call, message, waitingMessage } from './message';
+import { type Call, command, waitingCommand } from './command';
 import { participantOf, type RoomRecord } from './record';
 import { renewAgreement } from './waiting';
 
@@ -78,17 +78,17 @@ export function dropProposal(room: RoomRecord, id: string): void {
 }
 
 /** The one salon that all players of a table share. */
-export const SALON_MESSAGES = {
-  proposeSalon: message({ salon: z.record(z.string(), z.unknown()) }, (call, { salon }) =>
+export const SALON_COMMANDS = {
+  proposeSalon: command({ salon: z.record(z.string(), z.unknown()) }, (call, { salon }) =>
     propose(call, salon),
   ),
-  withdrawSalon: message({}, ({ room, id }) => {
+  withdrawSalon: command({}, ({ room, id }) => {
     checkOpen(room);
     if (room.hostId === id)
       throw new Refusal(403, 'Le salon de l’hôte ne peut pas être retiré des propositions.');
     dropProposal(room, id);
   }),
-  chooseSalon: waitingMessage({ ownerId: z.string(), revision: z.string() }, ({ room }, choice) => {
+  chooseSalon: waitingCommand({ ownerId: z.string(), revision: z.string() }, ({ room }, choice) => {
     const chosen = room.proposals.find(
       ({ ownerId, revision }) => ownerId === choice.ownerId && revision === choice.revision,
     );

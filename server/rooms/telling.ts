@@ -46,15 +46,15 @@ const BETWEEN_RECORDS = 100;
 
 /** Shows every member the room: at once, or a moment later together with what else changes until then. */
 export function publish(rooms: LiveRooms, room: LiveRoom): void {
-  if (room.isPublishing) return;
+  if (room.isShownSoon) return;
   const pause = room.publishedAt + BETWEEN_RECORDS - performance.now();
   if (pause <= 0) {
     publishNow(rooms, room);
     return;
   }
-  room.isPublishing = true;
+  room.isShownSoon = true;
   setTimeout(() => {
-    room.isPublishing = false;
+    room.isShownSoon = false;
     if (rooms.byCode.get(room.record.code) === room) publishNow(rooms, room);
   }, pause).unref();
 }

@@ -3,7 +3,7 @@ import { BOT_PERSONAS, botPersona } from '../../shared/bots';
 import { cleanLine } from '../../shared/clean-text';
 import { normalizeRules } from '../../shared/game';
 import { Refusal } from '../core/http';
-import { type Call, message, waitingMessage } from './message';
+import { type Call, command, waitingCommand } from './command';
 import { startTournament } from './play';
 import { humansOf, isFull, type RoomRecord, reservedPlaces } from './record';
 import { namedRefusal } from './refusals';
@@ -73,34 +73,34 @@ function addRobot(room: RoomRecord): void {
 }
 
 /** What is settled before a game begins. */
-export const WAITING_MESSAGES = {
-  addBot: waitingMessage({}, ({ room }) => addRobot(room)),
-  difficulty: waitingMessage({ difficulty }, ({ room }, input) => {
+export const WAITING_COMMANDS = {
+  addBot: waitingCommand({}, ({ room }) => addRobot(room)),
+  difficulty: waitingCommand({ difficulty }, ({ room }, input) => {
     room.difficulty = input.difficulty;
   }),
-  pace: waitingMessage({ pace }, ({ room }, input) => {
+  pace: waitingCommand({ pace }, ({ room }, input) => {
     room.pace = input.pace;
   }),
-  rules: waitingMessage({ rules }, agree),
-  decks: waitingMessage({ deckCount }, agree),
-  configureRoom: waitingMessage(
+  rules: waitingCommand({ rules }, agree),
+  decks: waitingCommand({ deckCount }, agree),
+  configureRoom: waitingCommand(
     { rules: rules.optional(), capacity: capacity.optional(), deckCount: deckCount.optional() },
     agree,
   ),
-  configurePrivate: waitingMessage({ name: roomName, capacity }, (call, { name, ...changes }) => {
+  configurePrivate: waitingCommand({ name: roomName, capacity }, (call, { name, ...changes }) => {
     if (name.length < 3 || name.length > 40) {
       throw new Refusal(400, 'Donnez au salon un nom de 3 à 40 caractères.');
     }
     agree(call, changes);
     call.room.name = name;
   }),
-  ready: message({ ready: z.boolean().default(true), revision }, ({ room, id }, input) => {
+  ready: command({ ready: z.boolean().default(true), revision }, ({ room, id }, input) => {
     if (room.game) throw new Refusal(409, 'La partie est déjà lancée.');
     checkRevision(room, input.revision);
     const others = room.readyIds.filter((readyId) => readyId !== id);
     room.readyIds = input.ready ? [...others, id] : others;
   }),
-  start: waitingMessage({ revision }, ({ room }, input) => {
+  start: waitingCommand({ revision }, ({ room }, input) => {
     checkRevision(room, input.revision);
     if (room.participants.length < 2) throw new Refusal(409, 'Il faut au moins deux joueurs.');
     checkEverybodyReady(room);

@@ -3,12 +3,12 @@ import { changeConversation } from '../../shared/conversation';
 import { SUITS } from '../../shared/game';
 import type { RoomMessage } from '../../shared/protocol/room';
 import { Refusal } from '../core/http';
+import { command, type Handler, hostCommand } from './command';
 import { exclude, leave } from './membership';
-import { type Handler, hostMessage, message } from './message';
 import { canJoinTable, canReclaim, leaveTable, playAction, reclaimSeat, startTournament } from './play';
 import { updateParticipant } from './record';
-import { SALON_MESSAGES } from './salons';
-import { WAITING_MESSAGES } from './waiting';
+import { SALON_COMMANDS } from './salons';
+import { WAITING_COMMANDS } from './waiting';
 
 const version = z.int().optional();
 const action = z.discriminatedUnion('type', [
@@ -25,37 +25,39 @@ const action = z.discriminatedUnion('type', [
 ]);
 const targetId = z.string().max(64);
 
-/** Every message that a room understands. */
-const MESSAGES: Record<RoomMessage['type'], Handler> = {
-  ...WAITING_MESSAGES,
-  ...SALON_MESSAGES,
-  action: message({ action }, ({ room, id }, input) => playAction(room, id, input.action)),
-  watchHand: message({ targetId }, ({ room, id }, input) => {
+const goAway = command({}, ({ room, id }) => leave(room, id));
+
+/** What a room understands. Two things have two names, which pages have used at different places. */
+const COMMANDS: Record<RoomMessage['type'], Handler> = {
+  ...WAITING_COMMANDS,
+  ...SALON_COMMANDS,
+  action: command({ action }, ({ room, id }, input) => playAction(room, id, input.action)),
+  watchHand: command({ targetId }, ({ room, id }, input) => {
     updateParticipant(room, id, { watchId: input.targetId || undefined });
   }),
-  reclaimTurn: message({}, ({ room, id }) => {
+  reclaimTurn: command({}, ({ room, id }) => {
     if (!canReclaim(room, id)) throw new Refusal(409, 'Il n’y a pas de main à reprendre pour l’instant.');
     reclaimSeat(room, id);
   }),
-  leaveTable: message({ withdraws: z.boolean().default(true) }, ({ room, id }, { withdraws }) =>
+  leaveTable: command({ withdraws: z.boolean().default(true) }, ({ room, id }, { withdraws }) =>
     leaveTable(room, id, withdraws),
   ),
-  'return-lobby': message({}, ({ room, id }) => leaveTable(room, id, false)),
-  joinTable: message({}, ({ room, id }) => {
+  'return-lobby': command({}, ({ room, id }) => leaveTable(room, id, false)),
+  joinTable: command({}, ({ room, id }) => {
     if (!canJoinTable(room, id))
       throw new Refusal(409, 'Vous ne pouvez pas rejoindre cette table pour l’instant.');
     updateParticipant(room, id, { atTable: true });
   }),
-  'rematch-start': hostMessage({}, ({ room }) => {
+  'rematch-start': hostCommand({}, ({ room }) => {
     if (room.game?.phase !== 'tournamentOver') {
       throw new Refusal(409, 'Le tournoi n’est pas terminé.');
     }
     startTournament(room);
   }),
-  kick: hostMessage({ targetId }, ({ room }, input) => exclude(room, input.targetId)),
-  leaveSalon: message({}, ({ room, id }) => leave(room, id)),
-  leave: message({}, ({ room, id }) => leave(room, id)),
-  conversation: hostMessage(
+  kick: hostCommand({ targetId }, ({ room }, input) => exclude(room, input.targetId)),
+  leaveSalon: goAway,
+  leave: goAway,
+  conversation: hostCommand(
     { settings: z.unknown().optional(), targetId: z.unknown().optional(), muted: z.unknown().optional() },
     ({ room }, change) => {
       const memberIds = room.participants.map((person) => person.id);
@@ -69,7 +71,7 @@ const MESSAGES: Record<RoomMessage['type'], Handler> = {
 };
 
 export function handlerOf(type: string): Handler {
-  if (!Object.hasOwn(MESSAGES, type))
+  if (!Object.hasOwn(COMMANDS, type))
     throw new Refusal(400, 'Votre page n’est plus à jour. Rechargez-la, puis réessayez.');
-  return MESSAGES[type as RoomMessage['type']];
+  return COMMANDS[type as RoomMessage['type']];
 }
