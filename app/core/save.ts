@@ -150,11 +150,17 @@ export function writeSave(): void {
 const OF_TAB: readonly (keyof SavedState)[] = [...WAY_BACK, 'server', 'departedRoom', 'spectatorRoom'];
 const GAME: readonly (keyof SavedState)[] = [...LOCAL_GAME, 'stats'];
 
-/** Brings here what was saved in other tabs, and tells whether there was anything new but the game. */
-export function takeBack(): boolean {
+/**
+ * Brings here what was saved in other tabs, with the game that was played there or without, and tells whether there was
+ * anything new but the game.
+ */
+export function takeBack(withGame = true): boolean {
   const own = fieldTexts();
   const texts = together(own);
-  const fields = isOfSamePlayer() ? SAVED_FIELDS.filter((field) => !OF_TAB.includes(field)) : GAME;
+  const isOurs = isOfSamePlayer();
+  const fields = SAVED_FIELDS.filter((field) =>
+    GAME.includes(field) ? withGame : isOurs && !OF_TAB.includes(field),
+  );
   const news = fields.filter((field) => texts.get(field) !== own.get(field));
   for (const field of news) Object.assign(state, { [field]: read(texts.get(field)) });
   // What could not be saved here still differs from this.

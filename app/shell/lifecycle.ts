@@ -68,8 +68,8 @@ function followOthers({ key }: StorageEvent): void {
   if (key !== SAVE_KEY) return;
   const isAtTable = state.page.mode === 'offline' && state.page.route === 'game';
   if (!isAtTable || !savedByAnother('offline')) {
-    // A page out of sight looks when it comes back.
-    if (!state.page.appSuspended && takeBack()) refresh();
+    // A page out of sight looks when it comes back. The one in front has no part in a game that runs in another.
+    if (!state.page.appSuspended && takeBack(!document.hasFocus())) refresh();
   } else if (document.hasFocus()) takeLateSave();
   // The window in front saved before the last move made here had reached it, and hears of it now.
   else if (movesAhead() < 0) persist();
