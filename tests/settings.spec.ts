@@ -105,7 +105,7 @@ async function openPublicly(page: Page, server: string, path: string): Promise<v
   await page.goto(KORVANE_SERVER + path);
 }
 
-test('an invitation is asked about, stays when it is refused, and is passed on as a QR code', async ({
+test('an invitation is asked about, goes when its room is gone, and is passed on as a QR code', async ({
   page,
   game,
   context,
@@ -116,9 +116,7 @@ test('an invitation is asked about, stays when it is refused, and is passed on a
   await press(page, 'Voir l’invitation');
   await press(page, 'Rejoindre ce salon');
   const dialog = page.getByRole('dialog');
-  await expect(dialog.getByRole('alert')).toContainText('introuvable');
-  await press(page, 'Fermer');
-  await press(page, 'Ignorer');
+  await expect(page.getByText(/introuvable/)).toBeVisible();
   await expect(page.getByText('Invitation au salon')).toHaveCount(0);
   await expect(page, 'nor does a reload bring it back').toHaveURL(/\/#home$/);
 
