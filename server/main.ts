@@ -87,7 +87,12 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   console.error(reasons[error.code ?? ''] ?? error.message);
   process.exit(1);
 });
-server.listen(settings.port, settings.address, () => {
+/**
+ * So many connections may wait to be let in. Node lets in one each time it looks who has come, and whoever finds no place
+ * there stands outside for seconds.
+ */
+const CONNECTIONS_WAITING = 4096;
+server.listen({ port: settings.port, host: settings.address, backlog: CONNECTIONS_WAITING }, () => {
   isReady = true;
   console.log(greeting(settings, port()));
 });

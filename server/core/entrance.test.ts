@@ -6,7 +6,7 @@ import type { Api } from './http';
 import { THREAD } from './limits';
 import { createTurns } from './turns';
 
-/** A server that works as long as each address says, in a network that has already taken much of its time. */
+/** A server that works as long as each address says, for people in one network. */
 function openServer() {
   let now = 0;
   const clock = () => now;
@@ -32,7 +32,7 @@ function openServer() {
   };
   return { ask, served: until };
 }
-const MUCH = 2 * THREAD.network;
+const MUCH = 20 * THREAD.stretch;
 
 it('puts all its work down to whoever asks, also where it would answer anybody', async () => {
   const { ask, served } = openServer();

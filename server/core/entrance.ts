@@ -7,7 +7,7 @@ import { receiver } from './receive';
 import { systemTimers } from './timers';
 import { createTurns, whenDone } from './turns';
 
-/** What is refused here has cost next to nothing, and its answer must not cost more. */
+/** What is refused before any endpoint hears of it has cost next to nothing, and its answer must not cost more. */
 function refuse(outgoing: ServerResponse, refusal: Refusal): void {
   outgoing.statusCode = refusal.status;
   outgoing.setHeader('Content-Type', 'application/json').setHeader('Access-Control-Allow-Origin', '*');
@@ -32,25 +32,27 @@ export function listenerOf(
 
   return async (incoming: Incoming, outgoing) => {
     const { url = '', headers, method } = incoming;
-    if (url.length > SIZES.address) return refuse(outgoing, notUnderstood());
     const network = networkOf({ env: { incoming } });
     const player = holderOf(headers.authorization);
     // A page asks for its files once, and would stay empty without them: whoever wants other things waits elsewhere.
     const newcomers = `${network} ${url.startsWith('/v1/') ? 'new' : 'files'}`;
     const asker = player ? { id: player, network } : { id: newcomers, network, people: THREAD.newcomers };
+    let refusal: Refusal | undefined;
     try {
+      if (url.length > SIZES.address) throw notUnderstood();
       if (method === 'POST') incoming.content = await receive(incoming, network, player);
     } catch (error) {
       // The page may also have gone away while it was sending.
       if (!(error instanceof Refusal)) return;
+      refusal = error;
       // What has not been read yet is thrown away: a browser hears the answer only once it could send everything.
       incoming.resume();
-      return refuse(outgoing, error);
     }
     const work = () => {
       // Nobody may wait for the answer any more.
       if (outgoing.destroyed) return;
-      void answer(incoming, outgoing);
+      if (refusal) refuse(outgoing, refusal);
+      else void answer(incoming, outgoing);
       const charge = turns.measure();
       whenDone(() => charge(asker, THREAD.request));
     };

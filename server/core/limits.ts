@@ -103,21 +103,20 @@ export const EVERYBODY = {
 
 /** How much of the one thread that does everything goes to whom, in milliseconds: see `createTurns`. */
 export const THREAD = {
-  /** While a network has used less lately, all in it are served at once. A move takes one or two, a large salon eight. */
-  network: 50,
+  /** After this time half of what a network has used counts no more. */
   networkHalfForgotten: SECOND,
   /** To read a request and to write its answer takes so much, beside what is done for it. */
   request: 0.3,
   /** What takes longer than this counts no more for the one for whom it is done. */
   longest: 5,
-  /** After this time half of what somebody has used counts no more. */
+  /** The same for a single player. */
   halfForgotten: 5 * SECOND,
   /** Those in a network whom nobody knows yet may use as much as so many guests, and so may each who has played here. */
   newcomers: 10,
   regular: 10,
-  /** So long those who wait are served before the server looks who else has come, and so many times in a row. */
+  /** So long those who wait are served before the server looks who else has come: so many times, or for as long. */
   stretch: 5,
-  rounds: 10,
+  looks: 10,
   /** Requests of one network that wait for their turn, each with twenty kilobytes; a large one counts as several. */
   waiting: 10_000,
   /** Of so many it is known what they have used; the oldest are forgotten. */

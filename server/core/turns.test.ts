@@ -21,29 +21,36 @@ function openThread() {
   return { ask, served };
 }
 const [HERE, THERE] = ['192.0.2.1', '192.0.2.2'];
-const MUCH = 2 * THREAD.network;
+const MUCH = 20 * THREAD.stretch;
 
 it('serves those who take little of its time before the ones who take much', async () => {
   const { ask, served } = openThread();
   await ask('greedy', HERE, MUCH);
   const greedy = Array.from({ length: 40 }, () => ask('greedy', HERE, 20));
   const others = [ask('near', HERE, 1), ask('far', THERE, 1), ask('new', HERE, 1)];
-  expect(served, 'at once').toEqual(['greedy', 'far']);
   await Promise.all([...greedy, ...others]);
-  expect(served.slice(2, 4).toSorted(), 'the others first').toEqual(['near', 'new']);
+  expect(served.slice(1, 4).toSorted(), 'the others first').toEqual(['far', 'near', 'new']);
   expect(served).toHaveLength(1 + 40 + 3);
 });
 
-it('serves those who take little at once each time it looks, whoever else waits', async () => {
+it('serves those who take little as soon as it looks, whoever else waits', async () => {
   const { ask, served } = openThread();
   await ask('greedy', HERE, MUCH);
-  const greedy = Array.from({ length: 50 }, () => ask('greedy', HERE, 5));
+  const greedy = Array.from({ length: 100 }, () => ask('greedy', HERE, 5));
   for (let index = 0; index < 30; index++) {
-    await new Promise(setImmediate);
-    void ask(`x${index}`, `198.51.100.${index}`, 2);
-    expect(served.at(-1)).toBe(`x${index}`);
+    const before = served.length;
+    await ask(`x${index}`, `198.51.100.${index}`, 2);
+    expect(served.length - before).toBeLessThan(4);
   }
   await Promise.all(greedy);
+});
+
+it('looks who has come before it has served a crowd that comes at once', async () => {
+  const { ask, served } = openThread();
+  const crowd = Array.from({ length: 100 }, (_, index) => ask(`x${index}`, `198.51.100.${index}`, 1));
+  await new Promise(setImmediate);
+  expect(served.length).toBeLessThan(20);
+  await Promise.all(crowd);
 });
 
 it('shares its time between networks, however many players one of them has', async () => {

@@ -13,7 +13,7 @@ export interface Asker {
 }
 
 export interface Turns {
-  /** Does the work at once while the asker's network takes little of the thread, and otherwise when it is the asker's turn. */
+  /** Does the work at once while nobody waits, and otherwise when it is the asker's turn. */
   take(asker: Asker, work: () => void, waiting?: Omit<Waiting, 'go'>): void;
   /**
    * Begins to measure. The returned function puts down to somebody what the thread has done since, unless that was for
@@ -27,9 +27,9 @@ export const whenDone = (task: () => void) => queueMicrotask(() => process.nextT
 
 /**
  * Everything is done in one thread, and whoever makes it work for long makes everybody wait. So it notes how much of its
- * time goes to whom, be it for an answer or for what a page is shown. As long as a network takes little of it, all in it
- * are served at once. The others come in turn between them, and those who have played here before others whom anybody can
- * make up. While nobody else wants anything, nobody notices.
+ * time goes to whom, be it for an answer or for what a page is shown. When more is asked than can be done at once, those come
+ * first whose network has taken least of it, and in a network those who have played here before others whom anybody can make
+ * up. While nobody else wants anything, nobody notices.
  */
 export function createTurns(
   { now, stopwatch }: Pick<Timers, 'now' | 'stopwatch'>,
@@ -58,23 +58,38 @@ export function createTurns(
     const next = line.next();
     isCalling = next !== undefined;
     if (!next) return;
-    whenDone(() => (stopwatch() - since < THREAD.stretch ? callNext(since) : letIn(THREAD.rounds)));
+    whenDone(() => (stopwatch() - since < THREAD.stretch ? callNext(since) : letIn(THREAD.looks)));
     next.go();
   };
-  /** Each round brings whatever has arrived on all connections, but only one new connection. */
-  const letIn = (rounds: number): void =>
-    void setImmediate(() => (rounds > 1 ? letIn(rounds - 1) : callNext()));
+  /** Each look brings whatever has arrived on all connections, but only one new connection. */
+  const letIn = (looks: number, since = stopwatch()): void =>
+    void setImmediate(() =>
+      looks > 1 && stopwatch() - since < THREAD.stretch ? letIn(looks - 1, since) : callNext(),
+    );
+
+  /** What had been paid at the latest look; nothing until somebody is served after it. */
+  let paidBefore: number | undefined;
+  const isTimeToLook = () => {
+    if (paidBefore === undefined) {
+      paidBefore = paid;
+      setImmediate(() => {
+        paidBefore = undefined;
+      });
+    }
+    return paid - paidBefore >= THREAD.stretch;
+  };
 
   return {
     measure,
     take(asker, work, waiting) {
-      const { id, network, people = isRegular(id) ? THREAD.regular : 1 } = asker;
+      const { id, network } = asker;
       const go = () => {
         const charge = measure();
         work();
         charge(asker);
       };
-      if (ofNetworks.usedBy(network) <= THREAD.network) return go();
+      if (!isCalling && !isTimeToLook()) return go();
+      const { people = isRegular(id) ? THREAD.regular : 1 } = asker;
       line.add(network, id, people, { ...waiting, go });
       if (!isCalling) setImmediate(callNext);
       isCalling = true;
