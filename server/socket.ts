@@ -12,10 +12,7 @@ const LOOK_EVERY = 60_000;
  * connection costs a player more than the question.
  */
 const LINE_KEPT = 75_000;
-/**
- * Of the first line and all headers together: browsers send one or two thousand, and some cookies of others. What
- * `deploy/nginx.conf` lets through must fit in here.
- */
+/** Of the first line and all headers together: browsers send one or two thousand, and some cookies of others. */
 const HEAD_BYTES = 10 * 1024;
 const OPTIONS = { keepAliveTimeout: LINE_KEPT, maxHeaderSize: HEAD_BYTES };
 
