@@ -162,7 +162,7 @@ export type StreamMessage =
   | { type: 'chat'; message: ChatMessage }
   | ({ type: 'voice-presence' } & VoiceList)
   | { type: 'voice-signal'; from: string; signal: VoiceSignal }
-  | { type: 'conversation-policy'; hostId: string; conversation: Conversation; serverTime?: number }
+  | { type: 'conversation-policy'; hostId: string; conversation: Conversation; serverTime: number }
   /** `keepsSeat` says that the player's seat is kept for a while. */
   | { type: 'discovery-closed'; code: string; reason: string; keepsSeat?: boolean }
   /** Something holds against the player from now on, in the words of the server. */
