@@ -58,7 +58,7 @@ export function endSession(session: Session | undefined): void {
     if (saved[server]) state.auths[server] = saved[server];
     else delete state.auths[server];
     // Nor must a profile that was deleted there be shown to everybody by the next guest here.
-    takeBack();
+    takeBack(false);
   }
   disconnectRoom();
   emit('korvane-account-expired');
