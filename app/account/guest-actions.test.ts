@@ -78,6 +78,22 @@ it('brings a guest to another device by their code', async () => {
   expect(dialog().childElementCount).toBe(0);
 });
 
+it('brings a guest back by their code where the server tells no more than the name', async () => {
+  const { id, recoveryToken } = await session();
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (address: string, request: RequestInit) =>
+    request.method === 'GET' && address.endsWith('/v1/profile')
+      ? Promise.resolve(Response.json({ error: 'Adresse introuvable.' }, { status: 404 }))
+      : fetch(address, request),
+  );
+  freshDevice('Joueur');
+  run('restore-profile');
+  type(recoveryToken!);
+  await run('confirm-restore-profile');
+  expect(state.auths[ORIGIN]!.id).toBe(id);
+  expect(state.profile.name).toBe('Maud');
+});
+
 it('exchanges the code, and deletes the profile only when asked to in writing', async () => {
   const { id, token } = await session();
   await run('confirm-rotate-code');

@@ -5,6 +5,7 @@ import { hub } from '../core/hub';
 import { newProfile } from '../core/initial-state';
 import { persist } from '../core/persist';
 import { currentSession, serverUrl } from '../core/server';
+import { ServerError } from '../core/server-errors';
 import { session } from '../core/session';
 import { installSession } from '../core/session-life';
 import { state } from '../core/state';
@@ -79,8 +80,12 @@ async function restoreProfile(): Promise<void> {
   const before = state.auths[server];
   try {
     installSession(server, await api('/v1/session/renew', 'POST', { recoveryToken }, true));
-    const profile = await api('/v1/profile');
-    const { entitlements = [], deckCount = 1 } = await api('/v1/me');
+    const { name, entitlements = [], deckCount = 1 } = await api('/v1/me');
+    // Some servers tell no more than the name.
+    const profile = await api('/v1/profile').catch((error) => {
+      if (error instanceof ServerError && error.status === 404) return { name };
+      throw error;
+    });
     state.profile = { ...newProfile(), ...profile };
     state.entitlements = entitlements;
     state.ownedDecks = deckCount;
