@@ -108,6 +108,8 @@ export function ask(key: string, configuration: Wanted, { library }: Preparation
     studio.applying = undefined;
     throw new Error('Cet objet n’est plus disponible.');
   }
+  // Until another object is there, its picture is seen, and not what the frame does meanwhile.
+  if (item.id !== studio.viewed?.item.id) delete studio.host?.dataset.ready;
   const { resourceUrls, role, allowedModelIds, settings } = library;
   const { reduceMotion } = configuration;
   studio.viewed = {
