@@ -82,9 +82,10 @@ export function registerDiscovery(services: Services): void {
       rules: rulesOf(wishes),
       salon: salons.find(id),
     });
-    const discovery = { kind: 'public' as const, language, voice };
+    const discovery = { kind: 'public' as const, language };
+    const isSilent = voice === 'off';
     const add = () =>
-      rooms.add(newRoom(personOf(id), { ...input, discovery }, timers.now(), rights.listOf(id)));
+      rooms.add(newRoom(personOf(id), { ...input, discovery, isSilent }, timers.now(), rights.listOf(id)));
     return reply(c, settleIn(rooms, id, add));
   });
 

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
-import type { MatchmakingTicket, RoomLanguage, RoomVoice } from '../../shared/protocol/discovery';
+import type { MatchmakingTicket, RoomLanguage } from '../../shared/protocol/discovery';
 import { STRANGER_GRACE } from '../rooms/clock';
 import { isKeptApart } from '../rooms/kept-apart';
 import { enter } from '../rooms/membership';
@@ -66,8 +66,6 @@ const gameOf = (players: number, decks: number, rules: Readonly<GameRules>) =>
 const speakAlike = (one: RoomLanguage, other: RoomLanguage) =>
   one === other || one === 'any' || other === 'any';
 const commonLanguage = (one: RoomLanguage, other: RoomLanguage) => (one === 'any' ? other : one);
-/** Talking is a choice, silence is a wish. */
-const commonVoice = (one: RoomVoice, other: RoomVoice) => (one === 'off' ? one : other);
 
 export interface Matchmaking {
   /** Where the player's search has got to; asking is also what keeps it going. */
@@ -169,8 +167,9 @@ export function createMatchmaking(services: Services): Matchmaking {
     const discovery = {
       kind: 'match' as const,
       language: commonLanguage(wishes.language, second.wishes.language),
-      voice: commonVoice(wishes.voice, second.wishes.voice),
     };
+    // Talking is a choice, silence is a wish.
+    const isSilent = [wishes.voice, second.wishes.voice].includes('off');
     const input = newRoomInput.parse({
       capacity: wishes.players,
       deckCount: wishes.decks,
@@ -179,7 +178,7 @@ export function createMatchmaking(services: Services): Matchmaking {
     });
     const room = newRoom(
       { ...personOf(playerId), awaited: true },
-      { ...input, discovery },
+      { ...input, discovery, isSilent },
       now(),
       rights.listOf(playerId),
     );

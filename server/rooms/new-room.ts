@@ -21,12 +21,15 @@ export const newRoomInput = z.object({
 
 export const newListingId = () => randomBytes(9).toString('base64url');
 
-export type NewRoom = z.output<typeof newRoomInput> & { discovery?: RoomRecord['discovery'] };
+export type NewRoom = z.output<typeof newRoomInput> & {
+  discovery?: RoomRecord['discovery'];
+  isSilent?: boolean;
+};
 
-const OPEN_TO_ALL: RoomRecord['discovery'] = { kind: 'public', language: 'any', voice: 'optional' };
+const OPEN_TO_ALL: RoomRecord['discovery'] = { kind: 'public', language: 'any' };
 
 export function newRoom(host: Person, input: NewRoom, now: number, rights: RightsList = []): RoomWithoutCode {
-  const { admissionMode, name, salon, ...settings } = input;
+  const { admissionMode, name, salon, isSilent, ...settings } = input;
   const discovery = input.discovery ?? (admissionMode === 'public' ? OPEN_TO_ALL : null);
   const selectedSalon = proposal(host, salonFrom(salon, rights));
   return {
@@ -44,7 +47,7 @@ export function newRoom(host: Person, input: NewRoom, now: number, rights: Right
     selectedSalon,
     proposals: [selectedSalon],
     // Strangers may have agreed on a room without voices; its host can still open it to them.
-    conversation: { ...DEFAULT_CONVERSATION, live: discovery?.voice !== 'off', mutedIds: [] },
+    conversation: { ...DEFAULT_CONVERSATION, live: !isSilent, mutedIds: [] },
     messages: [],
     voices: [],
     tournamentId: null,

@@ -70,7 +70,7 @@ export interface RoomRecord {
   admission: { readonly mode: AdmissionMode; readonly open: boolean };
   entryRequests: readonly EntryRequest[];
   /** Present in rooms that strangers may find. */
-  discovery: Readonly<Pick<Discovery, 'kind' | 'language' | 'voice'>> | null;
+  discovery: Readonly<Pick<Discovery, 'kind' | 'language'>> | null;
   /** Rises with every change of what the players agree on before a game. */
   revision: number;
   readyIds: readonly string[];
