@@ -166,12 +166,14 @@ test('a host gives a place to whoever asks, or not', async ({ company }) => {
   await expect(awa.getByText('Vous avez réservé une place pour Léo.')).toBeVisible();
   await press(awa, 'Attendre');
   await isTold(leo, 'Votre place est réservée · Chez Awa');
+  await leo.reload();
   await press(leo, 'Rejoindre');
   await press(leo, 'Confirmer mon abandon');
   await press(leo, 'Rejoindre');
   await expect(awa.getByText('3 / 4')).toBeVisible();
 
   await press(leo, 'Quitter le salon');
+  await press(leo, 'Annuaire');
   await ask();
   await press(awa, 'Refuser Léo');
   await expect(leo.getByText('Demande refusée · Chez Awa.')).toBeVisible();

@@ -1,3 +1,4 @@
+import { isSignedIn } from '../../core/account-session';
 import { emit, on } from '../../core/events';
 import { state } from '../../core/state';
 import '../players/actions';
@@ -22,6 +23,13 @@ export function syncPlayerNetworkRoute(): void {
 
 // The page on show was drawn before this code came.
 syncPlayerNetworkRoute();
+// Before it was opened anew, the player may have asked a host for a place.
+if (isSignedIn()) {
+  import('../room/admissions').then(
+    (admissions) => admissions.updateAdmissionRequests(),
+    () => {},
+  );
+}
 setInterval(() => {
   if (!document.hidden) syncPlayerNetworkRoute();
 }, CHECK);
