@@ -114,9 +114,8 @@ export const THREAD = {
   /** Those in a network whom nobody knows yet may use as much as so many guests, and so may each who has played here. */
   newcomers: 10,
   regular: 10,
-  /** So long those who wait are served before the server looks who else has come: so many times, or for as long. */
+  /** So long those who wait are served before the server looks who else has come, for as long at most. */
   stretch: 5,
-  looks: 10,
   /** Requests of one network that wait for their turn, each with twenty kilobytes; a large one counts as several. */
   waiting: 10_000,
   /** Of so many it is known what they have used; the oldest are forgotten. */

@@ -39,6 +39,8 @@ export function createTurns(
   const ofAskers = createMeter(now, THREAD.halfForgotten);
   const line = createLine(ofNetworks, ofAskers);
   let isCalling = false;
+  /** So many have had to wait so far. */
+  let comers = 0;
   /** All that has been put down to somebody. */
   let paid = 0;
 
@@ -58,13 +60,18 @@ export function createTurns(
     const next = line.next();
     isCalling = next !== undefined;
     if (!next) return;
-    whenDone(() => (stopwatch() - since < THREAD.stretch ? callNext(since) : letIn(THREAD.looks)));
+    whenDone(() => (stopwatch() - since < THREAD.stretch ? callNext(since) : letIn()));
     next.go();
   };
-  /** Each look brings whatever has arrived on all connections, but only one new connection. */
-  const letIn = (looks: number, since = stopwatch()): void =>
+  /**
+   * Each look brings whatever has arrived on all connections, but only one new connection, whose request the next one brings:
+   * so it looks twice, and goes on as long as there is somebody.
+   */
+  const letIn = (since = stopwatch(), known = comers): void =>
     void setImmediate(() =>
-      looks > 1 && stopwatch() - since < THREAD.stretch ? letIn(looks - 1, since) : callNext(),
+      setImmediate(() =>
+        comers > known && stopwatch() - since < THREAD.stretch ? letIn(since) : callNext(),
+      ),
     );
 
   /** What had been paid at the latest look; nothing until somebody is served after it. */
@@ -91,6 +98,7 @@ export function createTurns(
       if (!isCalling && !isTimeToLook()) return go();
       const { people = isRegular(id) ? THREAD.regular : 1 } = asker;
       line.add(network, id, people, { ...waiting, go });
+      comers++;
       if (!isCalling) setImmediate(callNext);
       isCalling = true;
     },
