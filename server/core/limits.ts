@@ -103,7 +103,9 @@ export const EVERYBODY = {
 
 /** How much of the one thread that does everything goes to whom, in milliseconds: see `createTurns`. */
 export const THREAD = {
-  /** After this time half of what a network has used counts no more. */
+  /** A network that has used more lately always waits for its turn. A move takes one or two, a large salon eight. */
+  network: 50,
+  /** After this time half of that counts no more. */
   networkHalfForgotten: SECOND,
   /** To read a request and to write its answer takes so much, beside what is done for it. */
   request: 0.3,

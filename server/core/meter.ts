@@ -1,6 +1,7 @@
 import { THREAD } from './limits';
 
 export interface Meter {
+  usedBy(key: string): number;
   add(key: string, amount: number): void;
   /**
    * When next to nothing of it will be left, if so many have used it together: whoever has used more is always later,
@@ -18,6 +19,7 @@ export function createMeter(now: () => number, halfForgotten: number): Meter {
     return used && used * 2 ** ((at - now()) / halfForgotten);
   };
   return {
+    usedBy,
     forgottenAt: (key, people) => now() + halfForgotten * Math.log2((usedBy(key) + 1) / people),
     add(key, amount) {
       const used = usedBy(key) + amount;

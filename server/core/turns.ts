@@ -13,7 +13,7 @@ export interface Asker {
 }
 
 export interface Turns {
-  /** Does the work at once while nobody waits, and otherwise when it is the asker's turn. */
+  /** Does the work at once while nobody waits and the asker's network takes little, otherwise when it is the asker's turn. */
   take(asker: Asker, work: () => void, waiting?: Omit<Waiting, 'go'>): void;
   /**
    * Begins to measure. The returned function puts down to somebody what the thread has done since, unless that was for
@@ -95,7 +95,8 @@ export function createTurns(
         work();
         charge(asker);
       };
-      if (!isCalling && !isTimeToLook()) return go();
+      const isModest = ofNetworks.usedBy(network) <= THREAD.network;
+      if (isModest && !isCalling && !isTimeToLook()) return go();
       const { people = isRegular(id) ? THREAD.regular : 1 } = asker;
       line.add(network, id, people, { ...waiting, go });
       comers++;
