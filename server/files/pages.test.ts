@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, truncateSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, renameSync, truncateSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { connect } from 'node:net';
@@ -117,6 +117,25 @@ it('sends a file as small as the browser takes it, and only once', async () => {
   writeFileSync(join(dist, 'joy.js'), script);
   writeFileSync(join(dist, 'more.js'), '');
   expect((await ask({ 'Accept-Encoding': 'br', 'If-None-Match': tags[0]! })).status).toBe(304);
+});
+
+it('sends each file as it was when its length was told, also while a new build takes its place', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
+  const build = (name: string, content: string) => {
+    mkdirSync(join(folder, name));
+    writeFileSync(join(folder, name, 'joy.wasm'), content);
+  };
+  const former = 'a'.repeat(200_000);
+  build('dist', former);
+  build('next', 'b'.repeat(100_000));
+  const api = createApi();
+  registerPages({ api }, join(folder, 'dist'));
+  const answer = await api.request('/joy.wasm');
+  renameSync(join(folder, 'dist'), join(folder, 'former'));
+  renameSync(join(folder, 'next'), join(folder, 'dist'));
+  expect(answer.headers.get('content-length')).toBe(`${former.length}`);
+  expect((await answer.text()) === former).toBe(true);
+  expect((await api.request('/joy.wasm')).headers.get('content-length')).toBe('100000');
 });
 
 it('keeps no whole file in memory for those who take little of it, or take it slowly', async () => {
