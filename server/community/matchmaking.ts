@@ -24,7 +24,7 @@ const SEARCH_LIFE = 15 * 60 * SECOND;
 /** Whoever leaves a room for another search meets the same people again only if nobody else comes. */
 const RETURN = 20 * SECOND;
 
-const REPLACED = 'Votre place est revenue à d’autres joueurs pendant votre absence.';
+const FREED = 'Votre place a été libérée pendant votre absence.';
 const MOVED = 'Une autre table attend aussi des joueurs : la vôtre la rejoint.';
 const JOINED = 'Une autre table qui attendait aussi rejoint la vôtre.';
 
@@ -200,7 +200,7 @@ export function createMatchmaking(services: Services): Matchmaking {
 
   /** Whoever has long been away holds up the others, and finds the search again. */
   const freePlace = (playerId: string, code: string) => {
-    rooms.dismiss(playerId, REPLACED, false);
+    rooms.dismiss(playerId, FREED, false);
     leaveRoom(rooms, playerId, code);
     const match = matches.get(playerId);
     if (match) match.isTold = false;
