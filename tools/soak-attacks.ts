@@ -68,6 +68,7 @@ const shout = (text: string) =>
     socket.on('error', () => {}).on('close', () => ended());
     socket.resume();
   });
+const shoutTogether = (text: string) => everySecond(1, seconds, () => many(600, () => shout(text)));
 
 /** Opens an event stream, which stays open until the attack is over. An old page is told the whole room each time. */
 const openPage = (line: Line, code: string, isOld = false) =>
@@ -251,11 +252,11 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
   'the packed page': async () => () => strangers(1000, '/', { 'Accept-Encoding': 'gzip' }),
   'requests without end': async () => {
     const requests = 'GET / HTTP/1.1\r\nHost:\r\n\r\n'.repeat(2400);
-    return () => flood(600, () => shout(requests));
+    return () => shoutTogether(requests);
   },
   'requests in tiny pieces': async () => {
     const head = 'POST /v1/session HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n';
-    return () => flood(600, () => shout(head + '1\r\nx\r\n'.repeat(10_000)));
+    return () => shoutTogether(head + '1\r\nx\r\n'.repeat(10_000));
   },
   'the library for players': async () => {
     const guests = await many(150, () => enter());

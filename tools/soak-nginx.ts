@@ -23,7 +23,7 @@ export async function startNginx(origin: string, program: string) {
   const site = file
     .slice(file.indexOf('upstream korvane'))
     .replace('127.0.0.1:8080', new URL(origin).host.replace('localhost', '127.0.0.1'))
-    .replace(/listen 443 .*/, `listen 127.0.0.1:${port};`)
+    .replace('listen 443 ssl http2', `listen 127.0.0.1:${port}`)
     .replace(/^ *(listen \[::\]|ssl_).*\n/gm, '');
   const around = `
     daemon off; master_process off; pid ${folder}/pid; error_log ${folder}/error.log;

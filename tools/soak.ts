@@ -158,5 +158,11 @@ const all = execFileSync(process.execPath, ['--import', 'tsx', 'tools/soak-attac
   encoding: 'utf8',
 });
 const chosen = values.attacks === 'all' ? all.trim().split('\n') : values.attacks.split(',').filter(Boolean);
-for (const name of chosen) await underAttack(name);
+for (const name of chosen) {
+  await underAttack(name).catch((error) => {
+    // The server may have fallen, which is the worst that an attack can do.
+    console.log(`\n${name}: ${error.message}`);
+    isHealthy = false;
+  });
+}
 process.exit(isHealthy ? 0 : 1);

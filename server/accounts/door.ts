@@ -32,7 +32,8 @@ export function createDoor(
   const limitRequests = playerLimit(timers, PLAYER.requests);
   const noteSeen = store.prepare('UPDATE sessions SET seen_at = ? WHERE id = ?');
   const sessionOf = (authorization: string | undefined): Token | undefined => {
-    const row = tokens.find(tokenIn(authorization) ?? '');
+    const token = tokenIn(authorization);
+    const row = token ? tokens.find(token) : undefined;
     return row?.kind === 'session' ? row : undefined;
   };
   const holderOf: HolderOf = (authorization) => sessionOf(authorization)?.playerId;
