@@ -162,6 +162,16 @@ it('gives the place of somebody asleep to the next player, and the search back t
   expect((await ticket(ana)).status).toBe('searching');
 });
 
+it('keeps the places of those who have played together, whose pages ask nothing during the game', async () => {
+  const { code } = await meet([ana, bo], {});
+  for (const one of [ana, bo]) await one.say(code, { type: 'ready', ready: true, revision: 1 });
+  await ana.say(code, { type: 'start', revision: 1 });
+  timers.skip(3 * MINUTE);
+  for (const one of [ana, bo]) await one.say(code, { type: 'leaveTable' });
+  expect((await look(ana, code)).members).toHaveLength(2);
+  expect((await look(bo, code)).members).toHaveLength(2);
+});
+
 it('brings two groups together that fit at one table, and tells both', async () => {
   const dan = await member(server.origin, 'Dan');
   const { code, streams } = await meet([ana, bo], { players: 4 });

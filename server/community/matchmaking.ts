@@ -88,11 +88,14 @@ export function createMatchmaking(services: Services): Matchmaking {
   const searches = new Map<string, Search>();
   const matches = new Map<string, Match>();
   const startedAt = now();
-  /** When each player was last there: came into a room, or had a page that asked. */
-  const seenAt = new Map<string, number>();
-  const see = (playerId: string) => void seenAt.set(playerId, now());
-  const absenceOf = (playerId: string) => now() - (seenAt.get(playerId) ?? startedAt);
+  /** When each player was last there: came into a room, or had a page that asked. And since when without a break. */
+  const seen = new Map<string, { since: number; at: number }>();
+  const absenceOf = (playerId: string) => now() - (seen.get(playerId)?.at ?? startedAt);
   const isPresent = (playerId: string) => absenceOf(playerId) <= PRESENT;
+  const see = (playerId: string) => {
+    const since = isPresent(playerId) ? seen.get(playerId)?.since : undefined;
+    seen.set(playerId, { since: since ?? now(), at: now() });
+  };
   const forget = (playerId: string) => {
     searches.delete(playerId);
     matches.delete(playerId);
@@ -103,7 +106,7 @@ export function createMatchmaking(services: Services): Matchmaking {
   });
   sessions.onDelete((playerId) => {
     forget(playerId);
-    seenAt.delete(playerId);
+    seen.delete(playerId);
   });
 
   const suits = (one: Search, other: Search) =>
@@ -243,9 +246,11 @@ export function createMatchmaking(services: Services): Matchmaking {
     see(playerId);
     const room = rooms.find(code);
     if (room?.discovery?.kind !== 'match' || room.game) return;
+    // No page asks during a game: only whoever has waited for so long can tell that another one is asleep.
+    const hasWaited = now() - seen.get(playerId)!.since > STRANGER_GRACE;
     const isTalking = (id: string) => room.voices.some((voice) => voice.id === id);
-    const asleep = humansOf(room).filter(({ id }) => absenceOf(id) > STRANGER_GRACE && !isTalking(id));
-    for (const { id } of asleep) freePlace(id, code);
+    const isAsleep = (id: string) => hasWaited && absenceOf(id) > STRANGER_GRACE && !isTalking(id);
+    for (const { id } of humansOf(room)) if (isAsleep(id)) freePlace(id, code);
     joinOthers(rooms.find(code)!);
   });
 
