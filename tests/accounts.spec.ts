@@ -151,7 +151,7 @@ async function openTab(context: BrowserContext, held: Partial<SavedState>, route
   const tab = await context.newPage();
   await asReturningPlayer(tab, held);
   await tab.goto(`/#${route}`);
-  // Two tabs that open at the same moment on a new device would be two guests.
+  // The next one finds who plays here.
   await expect.poll(async () => Object.keys((await saved(tab)).auths ?? {})).toHaveLength(1);
   return tab;
 }

@@ -27,6 +27,14 @@ it('writes over another tab’s save only what has changed here', () => {
   expect(state.offlineId).toBe('theirs');
 });
 
+it('takes nothing away that another tab has written a moment ago and that can’t be read here yet', () => {
+  const [text, setItem] = [localStorage.getItem(SAVE_KEY), vi.fn()];
+  vi.stubGlobal('localStorage', { getItem: () => text, setItem });
+  persist();
+  vi.unstubAllGlobals();
+  expect(setItem).not.toHaveBeenCalled();
+});
+
 it('keeps what was added, changed and taken away in two tabs, however often', () => {
   const preset = (name: string) => ({ name });
   const names = (presets: unknown[]) => presets.map((entry) => (entry as { name: string }).name);

@@ -61,10 +61,9 @@ function hearOthers(): void {
   try {
     const text = localStorage.getItem(SAVE_KEY);
     if (text === null || text === lastText) return;
-    const saved = asRecord(JSON.parse(text));
-    if (!('version' in saved)) return;
-    savedTexts = textsOf(saved);
     lastText = text;
+    const saved = asRecord(JSON.parse(text));
+    if ('version' in saved) savedTexts = textsOf(saved);
   } catch {
     // What nobody can read is written anew.
   }
@@ -140,7 +139,8 @@ export function writeSave(): void {
   const texts = together(own);
   const entries = [...texts].filter(([, text]) => text !== undefined);
   const save = `{${entries.map(([field, text]) => `"${field}":${text}`).join()}}`;
-  localStorage.setItem(SAVE_KEY, save);
+  // Another tab may have written a moment ago what can't be read here yet: whoever has nothing new leaves it alone.
+  if (save !== lastText) localStorage.setItem(SAVE_KEY, save);
   lastText = save;
   savedTexts = texts;
   ownTexts = own;

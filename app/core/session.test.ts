@@ -8,7 +8,7 @@ import { ServerError } from './server-errors';
 import './boot';
 import { initialState } from './initial-state';
 import { persist } from './persist';
-import { SAVE_KEY } from './save';
+import { rememberSave, SAVE_KEY } from './save';
 import { session } from './session';
 import { installSession } from './session-life';
 import { state } from './state';
@@ -42,6 +42,8 @@ beforeEach(() => {
     server: ORIGIN,
     catalogPublication: undefined,
   });
+  localStorage.clear();
+  rememberSave(null);
 });
 afterEach(() => game.close());
 
@@ -52,6 +54,16 @@ it('opens one session for everybody who asks', async () => {
   expect(heard).toEqual(['GET /health', 'POST /v1/session', 'GET /v1/me']);
   expect(await api('/v1/me')).toMatchObject({ id: first.id, name: 'Maud' });
   expect(JSON.parse(localStorage.getItem('korvane.v1')!).auths[ORIGIN].id).toBe(first.id);
+});
+
+it('is the guest that another tab has become meanwhile', async () => {
+  const other: Session = await api('/v1/session', 'POST', { name: 'Maud' }, true);
+  instead['POST /v1/session'] = ({ method, headers, body }) => {
+    localStorage.setItem(SAVE_KEY, JSON.stringify({ version: 1, auths: { [ORIGIN]: other } }));
+    return game.api.request(`${ORIGIN}/v1/session`, { method, headers, body });
+  };
+  expect(await session()).toMatchObject({ id: other.id });
+  expect(JSON.parse(localStorage.getItem(SAVE_KEY)!).auths[ORIGIN].id).toBe(other.id);
 });
 
 it('tells the server the new name of a guest', async () => {

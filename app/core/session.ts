@@ -4,6 +4,7 @@ import { emit } from './events';
 import { persist } from './persist';
 import { noteCareful } from './repeats';
 import { applyInventoryState, reconcileCatalogAccess } from './rights';
+import { savedByAnother } from './save';
 import { currentSession, serverUrl } from './server';
 import { UnheardError } from './server-errors';
 import { installSession, type Opening, opening } from './session-life';
@@ -60,8 +61,11 @@ async function open(mine: Opening): Promise<Session> {
 async function createGuest(mine: Opening): Promise<void> {
   const guest = await api('/v1/session', 'POST', { name: state.profile.name }, true);
   assertCurrent(mine, CONNECTION_CHANGED);
-  installSession(mine.server, guest);
-  mine.session = guest;
+  // A tab that was opened at the same moment has become a guest first: both are one player.
+  const other = savedByAnother('auths')?.[mine.server];
+  mine.session = other && !other.revoked ? other : guest;
+  installSession(mine.server, mine.session);
+  persist();
 }
 
 const needsRenewal = ({ account, recoveryToken, expiresAt }: Session) =>
