@@ -16,6 +16,7 @@ function registerRare(load: () => Promise<unknown>, ...names: string[]): void {
 }
 
 registerRare(() => import('./information-dialogs'), 'privacy', 'credits');
+registerRare(() => import('../play/add-deck'), 'buy-deck');
 registerRare(() => import('../online/room/answer-invitation'), 'view-invitation');
 registerRare(() => import('../online/room/share-invitation'), 'invite-friends');
 registerRare(() => import('../online/room/member-dialogs'), 'player-details', 'exclude-player');

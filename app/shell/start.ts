@@ -39,7 +39,6 @@ import { navigate } from './router';
 import { isRoute } from './routes';
 import './rare-actions';
 import '../online/room/actions';
-import '../play/add-deck';
 import '../play/watch-hand';
 import '../play/actions';
 

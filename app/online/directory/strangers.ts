@@ -8,6 +8,7 @@ import { roomAdmissionControls } from '../room/admissions-view';
 import { discoveryRoomHostFields } from '../room/capacity-form';
 import { roomDecorPanel } from '../room/decor';
 import { hindrance } from '../room/hindrance';
+import { hostControls } from '../room/host-controls';
 import { memberCard, robotPlace } from '../room/member-cards';
 import { ownName } from '../room/own-name';
 import { discoveryRules } from './rules-summary';
@@ -103,6 +104,6 @@ function settings(room: Room, isHost: boolean): Markup {
     'lobby-rules',
     'Règles et configuration',
     `${rules.cardsPerPlayer} cartes · ${deckCount} paquet(s)`,
-    html`${discoveryRoomHostFields(room, isHost)}${discoveryRules(rules, deckCount)}<div data-room-controls-slot></div>`,
+    html`${discoveryRoomHostFields(room, isHost)}${discoveryRules(rules, deckCount)}${hostControls(room)}`,
   )}${roomDecorPanel()}`;
 }

@@ -11,6 +11,7 @@ import { conversationButton } from '../../table/conversation-button';
 import { entryRequests, policyOf, roomAdmissionControls } from './admissions-view';
 import { roomDecorPanel } from './decor';
 import { hindrance } from './hindrance';
+import { hostControls } from './host-controls';
 import { memberCards, seats } from './member-cards';
 import { ownName } from './own-name';
 import { privateRoomHostFields } from './private-room';
@@ -101,7 +102,8 @@ const DEFENCES: readonly [name: string, rule: keyof GameRules, on: string, off: 
   ['reine', 'queenTargets', 'activée', 'désactivée'],
 ];
 
-function rules({ rules, deckCount }: Room): Markup {
+function rules(room: Room): Markup {
+  const { rules, deckCount } = room;
   const defences = DEFENCES.map(([name, rule, on, off]) => `${name} ${rules[rule] ? on : off}`);
   const dealt = `${rules.cardsPerPlayer} cartes par joueur`;
   return disclosure(
@@ -112,6 +114,6 @@ function rules({ rules, deckCount }: Room): Markup {
       'layers',
       dealt,
       `${deckCount} paquet(s) · 7 : +${rules.sevenPenalty} · joker : +${rules.jokerPenalty}`,
-    )}${fact('shield', 'Défenses', defences.join(' · '))}<p class="muted">Après Zobra, les joueurs ayant vidé leur main peuvent observer les cartes d’un joueur choisi. Les règles sont figées au lancement.</p><div data-room-controls-slot></div>`,
+    )}${fact('shield', 'Défenses', defences.join(' · '))}<p class="muted">Après Zobra, les joueurs ayant vidé leur main peuvent observer les cartes d’un joueur choisi. Les règles sont figées au lancement.</p>${hostControls(room)}`,
   );
 }

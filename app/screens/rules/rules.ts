@@ -2,11 +2,13 @@ import { DEFAULT_RULES, type GameRules } from '../../../shared/game';
 import { registerActions } from '../../core/actions';
 import { hub } from '../../core/hub';
 import { persist } from '../../core/persist';
+import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { button, fact, field, header, html, type Markup, options, rowContent, ruleSwitch } from '../../kit';
 import { navigationCapacity } from '../setup/bank-capacity';
 import { CARDS_PER_PLAYER, packOptions, playersInput } from '../setup/setup';
+import { configurationControls } from './presets';
 import './rules.css';
 
 const TURN_SECONDS = [30, 45, 60, 90, 120];
@@ -30,7 +32,14 @@ export const rules = (): Markup =>
 <div class="cluster">${button('Préparer la partie', 'setup', { class: 'primary', iconAfter: 'arrow' })}<span class="muted">Vos réglages sont enregistrés automatiquement.</span></div>
 <details class="disclosure panel"><summary class="list-row">${rowContent('Mes configurations de partie', {
     end: 'chevron',
-  })}</summary><div data-rules-presets-slot></div></details></div>`;
+  })}</summary><div class="stack">${configurationControls()}</div></details></div>${forRoom()}`;
+
+/** The host of a room that waits may take them over for it. */
+function forRoom(): Markup | undefined {
+  const { room } = state.online;
+  if (!room || room.game || room.hostId !== currentIdentity()) return undefined;
+  return html`<div class="stack">${button('Appliquer ces règles à mon salon', 'apply-room-rules', { icon: 'check' })}</div>`;
+}
 
 const group = (title: string, text: string, body: Markup) =>
   html`<details class="disclosure"><summary class="list-row">${rowContent(title, { text, end: 'chevron' })}</summary><div class="stack">${body}</div></details>`;
