@@ -91,6 +91,7 @@ test('a saved configuration brings back rules, players, packs and pace', async (
   await open(page, 'Mes configurations de partie');
   await page.getByRole('textbox', { name: 'Nom de la configuration' }).fill('  <b>Vendredi</b> ');
   await press(page, 'Enregistrer cette configuration');
+  await expect(page.getByRole('button', { name: 'Supprimer <b>Vendredi</b>' })).toBeVisible();
   await press(page, 'Règles classiques');
 
   await page.goto('/#home');

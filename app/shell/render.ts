@@ -36,9 +36,9 @@ import { noteHandScroll } from '../table/hand/scroll';
 import { settleTable } from '../table/place/settle';
 import { veiledTable } from '../table/screen';
 import { syncTurnClock } from '../table/turn-clock-badge';
-import { addControls } from './added-controls';
 import { forgetFocus, moveFocus, syncPending } from './busy';
 import { closeModal, dialogKind } from './dialog';
+import { leadBackToFirstRun } from './first-run-account';
 import { ludoShell } from './frame';
 import { isArriving } from './later';
 import { screenOf } from './routes';
@@ -151,7 +151,7 @@ function draw(game: GameView | undefined, before: CardFrame, scroll: number): vo
   if (route === 'game') requestAnimationFrame(settleTable);
   syncRemoteAvatars();
   if (route === 'game') restoreCardLayout(before, game);
-  addControls();
+  leadBackToFirstRun();
 
   if (samePage) app.querySelector('.fade-enter')?.classList.remove('fade-enter');
   // Each of the following may make the browser lay the page out, so none comes without need.

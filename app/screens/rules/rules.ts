@@ -5,7 +5,8 @@ import { persist } from '../../core/persist';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
-import { button, fact, field, header, html, type Markup, options, rowContent, ruleSwitch } from '../../kit';
+import { button, fact, field, header, html, type Markup, options, ruleSwitch } from '../../kit';
+import { disclosure } from '../../kit/disclosure';
 import { navigationCapacity } from '../setup/bank-capacity';
 import { CARDS_PER_PLAYER, packOptions, playersInput } from '../setup/setup';
 import { configurationControls } from './presets';
@@ -20,19 +21,24 @@ export const rules = (): Markup =>
     'Les règles de votre table',
     'Ces réglages s’appliquent à la prochaine partie. Une partie déjà commencée conserve ses règles.',
     button('Règles classiques', 'reset-rules', { icon: 'refresh' }),
-  )}<div class="rows">${group('Distribution et banque', 'Joueurs, cartes et temps par tour', deal())}${group(
+  )}<div class="rows">${disclosure(
+    'rules-deal',
+    'Distribution et banque',
+    'Joueurs, cartes et temps par tour',
+    deal(),
+  )}${disclosure(
+    'rules-attacks',
     'Attaques et défenses',
     'Pénalités, ripostes et transmission',
     attacks(),
-  )}${group('As, 2 et enchaînements', 'Double pose et règles du duel', chains())}${group(
-    'Fin de manche',
-    'Zobra, élimination et banque vide',
-    endings(),
-  )}</div>
+  )}${disclosure(
+    'rules-chains',
+    'As, 2 et enchaînements',
+    'Double pose et règles du duel',
+    chains(),
+  )}${disclosure('rules-endings', 'Fin de manche', 'Zobra, élimination et banque vide', endings())}</div>
 <div class="cluster">${button('Préparer la partie', 'setup', { class: 'primary', iconAfter: 'arrow' })}<span class="muted">Vos réglages sont enregistrés automatiquement.</span></div>
-<details class="disclosure panel"><summary class="list-row">${rowContent('Mes configurations de partie', {
-    end: 'chevron',
-  })}</summary><div class="stack">${configurationControls()}</div></details></div>${forRoom()}`;
+<div class="panel">${disclosure('rules-presets', 'Mes configurations de partie', undefined, configurationControls())}</div></div>${forRoom()}`;
 
 /** The host of a room that waits may take them over for it. */
 function forRoom(): Markup | undefined {
@@ -40,9 +46,6 @@ function forRoom(): Markup | undefined {
   if (!room || room.game || room.hostId !== currentIdentity()) return undefined;
   return html`<div class="stack">${button('Appliquer ces règles à mon salon', 'apply-room-rules', { icon: 'check' })}</div>`;
 }
-
-const group = (title: string, text: string, body: Markup) =>
-  html`<details class="disclosure"><summary class="list-row">${rowContent(title, { text, end: 'chevron' })}</summary><div class="stack">${body}</div></details>`;
 
 /** A switch for each rule named, with what it does in the player's words. */
 const switches = (...rows: readonly (readonly [rule: keyof GameRules, title: string, text: string])[]) =>

@@ -15,6 +15,10 @@ export function canDeal(): boolean {
   return bank > 0 && !locked;
 }
 
+/** How the next game is dealt, as a closed section says it; the fields inside change it without a new drawing. */
+export const dealSummary = (): string =>
+  `${state.rules.cardsPerPlayer} cartes par joueur · ${state.setup.decks} paquet(s)`;
+
 export function navigationCapacity(): Markup {
   const { total, distributed, bank, minimumDecks, comfortable, locked } = outlook();
   return html`<section class="bank-capacity" aria-label="Banque de cartes"><span class="deck-back" aria-hidden="true"></span>

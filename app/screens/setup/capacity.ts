@@ -1,6 +1,5 @@
 import { fill } from '../../kit/fill';
-import { canDeal, navigationCapacity } from './bank-capacity';
-import { dealSummary } from './setup';
+import { canDeal, dealSummary, navigationCapacity } from './bank-capacity';
 
 /** Refreshes the bank of the new-game screen in place, so that the field in use is not drawn anew. */
 export function updateCapacity(): void {

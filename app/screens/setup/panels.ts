@@ -2,7 +2,8 @@ import { BOT_PERSONAS, createBotRoster } from '../../../shared/bots';
 import { LONGEST_NAME, MOST_PLACES } from '../../../shared/limits';
 import { native } from '../../core/native';
 import { state } from '../../core/state';
-import { botAvatar, choices, field, html, type Markup, raw, rowContent, switchRow } from '../../kit';
+import { botAvatar, choices, field, html, type Markup, raw, switchRow } from '../../kit';
+import { disclosure } from '../../kit/disclosure';
 import { isOn, voiceVolume, volumeSlider } from '../settings/fields';
 import './fields';
 import './panels.css';
@@ -35,12 +36,12 @@ export function rosterEditor(): Markup {
   // The saved number may be anything that was typed.
   const robots = createBotRoster(Math.min(setup.players, MOST_PLACES) - 1, setup.botProfiles);
   const whom = robots.length === 1 ? 'votre adversaire' : `vos ${robots.length} adversaires`;
-  return html`<hr>${paceSelect(settings.botPace)}<details class="disclosure"><summary class="list-row">${rowContent(
+  return html`<hr>${paceSelect(settings.botPace)}${disclosure(
+    'setup-roster',
     `Personnaliser ${whom}`,
-    { end: 'chevron' },
-  )}</summary><div class="stack"><p class="muted">Chaque robot joue pour gagner. Son nom et son emblème lui appartiennent.</p>${robots.map(
-    robotRow,
-  )}</div></details>`;
+    undefined,
+    html`<p class="muted">Chaque robot joue pour gagner. Son nom et son emblème lui appartiennent.</p>${robots.map(robotRow)}`,
+  )}`;
 }
 
 const robotRow = (robot: ReturnType<typeof createBotRoster>[number], index: number) =>

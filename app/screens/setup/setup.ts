@@ -1,8 +1,11 @@
 import { registerForms } from '../../core/actions';
+import { hub } from '../../core/hub';
+import { onDemand } from '../../core/on-demand';
 import { state } from '../../core/state';
 import { button, choices, field, header, html, icon, type Markup, options } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
-import { canDeal, navigationCapacity } from './bank-capacity';
+import { canDeal, dealSummary, navigationCapacity } from './bank-capacity';
+import { rosterEditor } from './panels';
 import './setup.css';
 
 const LEVELS = [
@@ -28,6 +31,16 @@ export function packOptions(): Markup {
   );
 }
 
+/** Whoever plays at once needs none. */
+const presets = onDemand(() => import('../rules/presets'));
+
+function configurations(): Markup {
+  const panel = presets.now();
+  if (panel) return panel.configurationControls();
+  presets.load().then(hub.render, () => {});
+  return html``;
+}
+
 /** The new-game screen, for a game against robots. */
 export const navigationSetup = (): Markup =>
   html`<div class="stack">${header('Nouvelle partie', 'Jouez face aux robots, même sans connexion.')}
@@ -35,13 +48,13 @@ export const navigationSetup = (): Markup =>
     'setup-robots',
     'Personnaliser les adversaires',
     'Noms, portraits et rythme des robots',
-    html`<div data-setup-roster-slot></div>`,
+    rosterEditor(),
   )}</div></div>
 <div class="stack"><div class="rows">${disclosure(
     'setup-presets',
     'Mes configurations',
     'Enregistrer ou retrouver vos réglages',
-    html`<div data-setup-presets-slot></div>`,
+    configurations(),
   )}</div>${savedHere()}</div></div></div>`;
 
 const table = () => html`<form class="new-game panel stitched stack"><h2>Votre table</h2>
@@ -60,10 +73,6 @@ ${button('Lancer la partie', 'start-offline', {
 })}</form>`;
 
 registerForms({ '.new-game': (form) => form.querySelector<HTMLElement>('#launch-game')!.click() });
-
-/** What the closed section says; the fields inside it change it without a new drawing. */
-export const dealSummary = (): string =>
-  `${state.rules.cardsPerPlayer} cartes par joueur · ${state.setup.decks} paquet(s)`;
 
 function distribution(): Markup {
   const { rules, ownedDecks } = state;
