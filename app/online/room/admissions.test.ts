@@ -9,20 +9,21 @@ import { invitationNotice } from './invitation';
 
 it('tells the player on any other page what becomes of a request, and no longer than it lasts', async () => {
   vi.useFakeTimers();
-  await import('./admissions');
+  const { updateAdmissionRequests } = await import('./admissions');
   document.body.innerHTML = '<main id="main-content"></main><div id="toast-root"></div>';
   const server = 'http://localhost:3000';
   Object.assign(state, { server, auths: { [server]: { id: 'awa', token: 'x', account: true } } });
   setRoute('home');
-  const request = { id: 'r', roomName: 'Chez Léo', expiresAt: Date.now() + 4000 } as OwnRequest;
+  const request = { id: 'r', roomName: 'Chez Léo', expiresAt: Date.now() + 7000 } as OwnRequest;
   const seen = async (answer: OwnRequest['state']) => {
     vi.stubGlobal('fetch', async () => Response.json({ requests: [{ ...request, state: answer }] }));
+    await updateAdmissionRequests();
     await vi.advanceTimersByTimeAsync(3000);
     invitationNotice();
     const notice = document.querySelector('.invitation-notice button')?.textContent;
     return [document.querySelector('#toast-root')!.textContent!.replace(/\s/g, ' '), notice, isPageHeld()];
   };
-  state.discovery.admissions = { requests: [{ ...request, state: 'pending' }] };
+  expect(await seen('pending'), 'the player has just asked').toEqual(['', undefined, true]);
   expect(await seen('accepted')).toEqual(['Votre place est réservée · Chez Léo', 'Rejoindre', true]);
   expect(await seen('expired')).toEqual(['Demande expirée · Chez Léo', undefined, false]);
 });

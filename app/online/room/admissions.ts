@@ -48,8 +48,9 @@ function show(admissions: OwnRequests): void {
   const known = state.discovery.admissions?.requests[0];
   if (JSON.stringify(latest) === JSON.stringify(known)) return;
   state.discovery.admissions = admissions;
-  // The online page says it itself.
-  if (latest && latest.state !== 'cancelled' && state.page.route !== 'online') toast(standing(latest));
+  // The online page says it itself, and what the player has done is no news.
+  const isNews = latest && !['pending', 'cancelled'].includes(latest.state);
+  if (isNews && state.page.route !== 'online') toast(standing(latest));
   refresh();
 }
 
