@@ -96,7 +96,8 @@ export function createTurns(
         charge(asker);
       };
       const isModest = ofNetworks.usedBy(network) <= THREAD.network;
-      if (isModest && !isCalling && !isTimeToLook()) return go();
+      // What pages are shown of a room doesn't wait for others' requests: whoever moves by an old view is refused.
+      if (isModest && (!waiting || (!isCalling && !isTimeToLook()))) return go();
       const { people = isRegular(id) ? THREAD.regular : 1 } = asker;
       line.add(network, id, people, { ...waiting, go });
       comers++;
