@@ -56,14 +56,19 @@ it('opens one session for everybody who asks', async () => {
   expect(JSON.parse(localStorage.getItem('korvane.v1')!).auths[ORIGIN].id).toBe(first.id);
 });
 
-it('is the guest that another tab has become meanwhile', async () => {
-  const other: Session = await api('/v1/session', 'POST', { name: 'Maud' }, true);
+it.each([
+  ['the guest that another tab has become meanwhile', false],
+  ['not the account that a tab in a room goes on with after it was signed out', true],
+])('is %s', async (_, account) => {
+  const guest: Session = await api('/v1/session', 'POST', { name: 'Maud' }, true);
+  const other = { ...guest, account };
   instead['POST /v1/session'] = ({ method, headers, body }) => {
     localStorage.setItem(SAVE_KEY, JSON.stringify({ version: 1, auths: { [ORIGIN]: other } }));
     return game.api.request(`${ORIGIN}/v1/session`, { method, headers, body });
   };
-  expect(await session()).toMatchObject({ id: other.id });
-  expect(JSON.parse(localStorage.getItem(SAVE_KEY)!).auths[ORIGIN].id).toBe(other.id);
+  const { id } = await session();
+  expect(id === other.id).toBe(!account);
+  expect(JSON.parse(localStorage.getItem(SAVE_KEY)!).auths[ORIGIN].id).toBe(id);
 });
 
 it('tells the server the new name of a guest', async () => {

@@ -63,7 +63,7 @@ async function createGuest(mine: Opening): Promise<void> {
   assertCurrent(mine, CONNECTION_CHANGED);
   // A tab that was opened at the same moment has become a guest first: both are one player.
   const other = savedByAnother('auths')?.[mine.server];
-  mine.session = other && !other.revoked ? other : guest;
+  mine.session = other && !other.account && !other.revoked ? other : guest;
   installSession(mine.server, mine.session);
   persist();
 }
