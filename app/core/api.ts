@@ -155,7 +155,7 @@ async function request(question: Question, repeated = false): Promise<unknown> {
       await renewSession(session);
       return request(question, true);
     }
-    if (!guest) endSession(session);
+    if (!guest) await endSession(session);
     if (!repeated && isRenewed(server, session)) return request(question, true);
   }
   const { error } = asRecord(reply);
@@ -191,7 +191,7 @@ async function renew(session: Session): Promise<Session> {
     if (error instanceof ServerError && [400, 401].includes(error.status)) {
       const renewed = isCurrent(server, session) && renewedElsewhere(session);
       if (renewed) return renewed;
-      endGuestSession(session);
+      await endGuestSession(session);
     }
     throw error;
   } finally {

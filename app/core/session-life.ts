@@ -47,8 +47,13 @@ export function renewedElsewhere(session: Session): Session | undefined {
   return saved;
 }
 
+/** By then every tab can read what another one has saved, and one in which the player signs out has done so. */
+const SAVED_ELSEWHERE = 1000;
+
 /** The server no longer knows this session: the player is taken to the account screen. */
-export function endSession(session: Session | undefined): void {
+export async function endSession(session: Session | undefined): Promise<void> {
+  // Saved at the same moment, what this tab holds would come back over what the other one has just put away.
+  await new Promise((resolve) => setTimeout(resolve, SAVED_ELSEWHERE));
   if (!isOpen(session) || renewedElsewhere(session)) return;
   markEnded(session);
   // Who has signed out in another tab must not come back into the save by this one.
@@ -71,10 +76,10 @@ export function endSession(session: Session | undefined): void {
  * the session opens in the background, and must not be torn from what they are doing: the account screen
  * offers a new profile when they get there. At an online table there is nothing left to stay for.
  */
-export function endGuestSession(session: Session): void {
+export async function endGuestSession(session: Session): Promise<void> {
   const inBackground =
     opening.current?.session === session && !state.online.room && !state.online.recoveringActive;
-  if (!inBackground) endSession(session);
+  if (!inBackground) await endSession(session);
   else if (isOpen(session)) {
     markEnded(session);
     persist();

@@ -168,15 +168,24 @@ it.each<[what: string, account?: true, room?: Room]>([
   expect(held()).toEqual(renewed);
 });
 
-it('leaves an account for good that was signed out in another tab', async () => {
+it('leaves an account for good that is just being signed out in another tab', async () => {
   await session();
   Object.assign(held(), { account: true, token: 'gone', details: { email: 'maud@exemple.fr' } });
   persist();
-  const save = JSON.parse(localStorage.getItem(SAVE_KEY)!);
-  localStorage.setItem(SAVE_KEY, JSON.stringify({ ...save, auths: {} }));
+  const former = localStorage.getItem(SAVE_KEY)!;
+  localStorage.setItem(
+    SAVE_KEY,
+    JSON.stringify({ ...JSON.parse(former), profile: { name: 'Zoé' }, auths: {} }),
+  );
+  // What another tab has saved can be read here a little later.
+  const saves = localStorage;
+  const setItem = (key: string, text: string) => saves.setItem(key, text);
+  vi.stubGlobal('localStorage', { getItem: () => former, setItem });
+  setTimeout(() => vi.stubGlobal('localStorage', saves), 100);
   await expect(api('/v1/me')).rejects.toBeInstanceOf(ServerError);
   expect(heard.slice(-2)).toEqual(EVENTS);
-  expect(localStorage.getItem(SAVE_KEY)).not.toContain('maud@exemple.fr');
+  expect(saves.getItem(SAVE_KEY)).not.toContain('maud@exemple.fr');
+  expect(state.profile.name).toBe('Zoé');
 });
 
 it('ends a session in use that can no longer be renewed', async () => {

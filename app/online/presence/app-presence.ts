@@ -129,7 +129,7 @@ async function sendBeat(): Promise<void> {
 
 /** A guest keeps identity and friends: the recovery code opens a new session of the same player. */
 async function takeRefusal(refused: Session): Promise<void> {
-  if (refused.account) endSession(refused);
+  if (refused.account) await endSession(refused);
   else {
     await renewSession(refused);
     asksAgain = true;
