@@ -7,7 +7,7 @@ import { createGameServer } from './app';
 import { openStore } from './core/database';
 
 /** Few rows, whatever the players do. */
-const SMALL = /SCAN (server_life|push_keys|json_each|sizes|(\d+ )?CONSTANT|\d+-ROW|\()/;
+const SMALL = /SCAN (server_life|push_keys|wrong_codes|json_each|sizes|(\d+ )?CONSTANT|\d+-ROW|\()/;
 /** Asked when the server starts, by whoever runs it, or now and then, and not once for each request. */
 const RARE = [
   'SELECT DISTINCT code FROM room_fields',
