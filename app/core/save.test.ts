@@ -119,3 +119,16 @@ it('waits for no quiet moment while the application sleeps', () => {
   state.page.appSuspended = false;
   expect(saved().offlineId).toBe('left');
 });
+
+it.each<[who: string, account: true | undefined, found: string]>([
+  ['a guest finds the way back', undefined, 'ana'],
+  ['an account is gone that was signed out', true, 'bea'],
+])('knows after a reload in a room who plays, whatever another tab has done: %s', (_, account, found) => {
+  const server = 'https://jeu.example';
+  Object.assign(state, { server, auths: { [server]: { id: 'ana', token: 'a', account } } });
+  state.online.room = { code: 'ABC123' } as typeof state.online.room;
+  persist();
+  saveElsewhere({ auths: { [server]: { id: 'bea', token: 'b' } } });
+  persist();
+  expect(saved().auths[server].id).toBe(found);
+});

@@ -89,9 +89,14 @@ function isOfSamePlayer(): boolean {
  */
 const WAY_BACK: readonly (keyof SavedState)[] = ['auths', 'activeSession', 'lastRoom'];
 
-/** The same player's session may have been renewed in the other tab, and this one's is worth nothing then. */
+/**
+ * The same player's session may have been renewed in the other tab, and this one's is worth nothing then. Nor is that of
+ * an account which the other tab has signed out.
+ */
 const isWayBack = (field: keyof SavedState): boolean =>
-  state.online.room !== undefined && WAY_BACK.includes(field) && !(field === 'auths' && isOfSamePlayer());
+  state.online.room !== undefined &&
+  WAY_BACK.includes(field) &&
+  !(field === 'auths' && (isOfSamePlayer() || currentSession()?.account));
 
 const LOCAL_GAME: readonly (keyof SavedState)[] = ['offline', 'offlineId'];
 
