@@ -12,8 +12,8 @@ export interface DecorPosition {
   v: number;
   /** About the vertical axis, in radians. */
   rotation: number;
-  /** Hangs on a wall of the furnished room. Without it, a piece hangs where that room once left it: in the open. */
-  hung?: true;
+  /** Counts from a place inside the furnished room. Without it, from where that room once left the piece: maybe outside. */
+  inside?: true;
 }
 
 /** Where the player put the objects that can be moved. A slot without an entry stands at its own place. */
@@ -82,7 +82,7 @@ export function normalizeDecorLayout(value: unknown, salon: unknown): DecorLayou
         u: bounded(u, -1, 1, 0),
         v: bounded(v, -1, 1, 0),
         rotation: bounded(rotation, -FULL_TURN, FULL_TURN, 0),
-        ...(item.hung === true && { hung: true }),
+        ...(item.inside === true && { inside: true }),
       };
     }
   }

@@ -591,7 +591,7 @@ describe('arranging', () => {
     expect(palm().position.distanceTo(byItself)).toBeLessThan(1e-6);
   });
 
-  test('in the furnished room, what earlier versions have placed stays there, and what is hung now stays on its wall', async () => {
+  test('in the furnished room, what earlier versions have placed stays there, and what is placed now stays inside', async () => {
     const { composer, compose, context, said } = open();
     const controller = createPlacementController(context, () => {});
     const models = { plant: 'atelier-horizons-13', frame: 'atelier-horizons-27' };
@@ -630,6 +630,10 @@ describe('arranging', () => {
     const { layout } = said.findLast(({ type }) => type === 'placement-change') as { layout: DecorLayout };
     const again = await show(layout);
     for (const key of Object.keys(moved)) {
+      expect(layout.items[key], 'near its place in other rooms too').toMatchObject({
+        u: expect.closeTo(0.05),
+        v: 0,
+      });
       expect(moved[key]!.distanceTo(inside[key]!), key).toBeLessThan(0.5);
       expect(again[key]!.distanceTo(moved[key]!), key).toBeLessThan(1e-6);
     }

@@ -58,7 +58,7 @@ const decor = (salon: Salon): (Markup | undefined)[] =>
 
 /** Everything that the salon holds, on one carpet. */
 export function salonPicture(salon: Salon): Part {
-  const seat = modelOf(salon, 'furniture') ?? libraryModel(salon.chair) ?? undefined;
+  const seat = modelOf(salon, 'furniture');
   return part('together')`<div class="still-together">${[
     piece('room', modelOf(salon, 'interior') ?? modelOf(salon, 'exterior')),
     ...decor(salon),

@@ -63,7 +63,7 @@ const STACK_COST = 16;
 /** Names get narrower as long as the piles have too little room. */
 export const NAME_SHARES = [1, 0.82, 0.66, 0.54];
 /** In a narrower label the name needs the room of the portrait, when they stand on one line. */
-export const LEAST_WITH_PORTRAIT = 100;
+export const LEAST_WITH_PORTRAIT = 102;
 
 /** How wide the names may be, and their font size, for this number of seats. */
 export function gameLabelMetrics(count: number, width: number, height = Infinity) {

@@ -182,19 +182,14 @@ function hangInHouse(pieces: PlacedDecor[], house: Object3D): void {
 
 /**
  * Brings the prepared pieces into the furnished room. They used to stand where they would without it, which may be outside
- * its walls, and whatever a player has placed still counts from there.
+ * its walls, and whatever a player has placed in those days still counts from there.
  */
 function moveIntoHouse(stage: Stage, house: Object3D): void {
   const { salon } = stage.library;
   const { items } = normalizeDecorLayout(salon.decorLayout, salon);
-  const pieces = stage.decorEntries.filter(
-    ({ key, support }) => support === 'floor' || !items[key] || items[key].hung,
-  );
-  const outside = pieces.map(({ root }) => root.position.clone().sub(root.userData.kvAside ?? new Vector3()));
+  const pieces = stage.decorEntries.filter(({ key }) => !items[key] || items[key].inside);
   layoutDecor(stage, pieces);
   hangInHouse(pieces, house);
-  for (const [index, { root, support }] of pieces.entries())
-    if (support === 'floor') root.userData.kvAside = root.position.clone().sub(outside[index]!);
 }
 
 /** At night, in the furnished room, the table has a lamp above it, and the rest lies in the dark. */

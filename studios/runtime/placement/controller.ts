@@ -123,9 +123,8 @@ export function createPlacementController(context: LibraryContext, draw: () => v
   function update(key: string, next: Partial<Place>, notify = true): boolean {
     const entry = entryOf(key);
     if (!editing || !entry) return false;
-    const { modelId, support } = entry;
-    const hung = support.startsWith('wall') || undefined;
-    const before = placeOf(key) ?? { ...homeOf(entry, ground), modelId, hung };
+    const { modelId } = entry;
+    const before = placeOf(key) ?? { ...homeOf(entry, ground), modelId, inside: true };
     const wanted = { version: 1, items: { [key]: { ...before, ...next, modelId } } };
     const candidate = normalizeDecorLayout(wanted, salon).items[key];
     if (!candidate) return false;
