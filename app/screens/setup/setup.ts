@@ -1,9 +1,9 @@
 import { registerForms } from '../../core/actions';
-import { hub } from '../../core/hub';
 import { onDemand } from '../../core/on-demand';
 import { state } from '../../core/state';
 import { button, choices, field, header, html, icon, type Markup, options } from '../../kit';
 import { disclosure } from '../../kit/disclosure';
+import { fill } from '../../kit/fill';
 import { canDeal, dealSummary, navigationCapacity } from './bank-capacity';
 import { rosterEditor } from './panels';
 import './setup.css';
@@ -31,14 +31,18 @@ export function packOptions(): Markup {
   );
 }
 
-/** Whoever plays at once needs none. */
+/** Whoever plays at once needs none. They come into their section, and the field in use is not drawn anew for them. */
 const presets = onDemand(() => import('../rules/presets'));
 
 function configurations(): Markup {
   const panel = presets.now();
-  if (panel) return panel.configurationControls();
-  presets.load().then(hub.render, () => {});
-  return html``;
+  if (!panel) presets.load().then(showConfigurations, () => {});
+  return html`<div class="stack" id="configurations">${panel?.configurationControls()}</div>`;
+}
+
+function showConfigurations({ configurationControls }: typeof import('../rules/presets')): void {
+  const section = document.getElementById('configurations');
+  if (section) fill(section, configurationControls());
 }
 
 /** The new-game screen, for a game against robots. */
