@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync } from 'node:fs';
+import { mkdtempSync, readdirSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
@@ -39,8 +39,12 @@ it('lets a change that begins by reading wait for its turn', async () => {
 it('lets nobody wait while somebody reads for long, like a backup', async () => {
   const store = openStore(newFolder(), 20);
   store.exec('CREATE TABLE counts (count INTEGER)');
+  // The thread that merges is at work, and finds all merged that the reader needs.
+  await vi.waitFor(() => expect(statSync(`${store.name}-wal`).size).toBe(0));
+  store.exec('INSERT INTO counts VALUES (0)');
   const reader = new Database(store.name);
   reader.exec('BEGIN; SELECT * FROM counts');
+  await new Promise((resolve) => setTimeout(resolve, 100));
   let longest = 0;
   for (let count = 0; count < 100; count++) {
     const before = performance.now();

@@ -12,16 +12,19 @@ export type Store = Database.Database;
 const MERGE_EVERY = 10_000;
 /**
  * A backup reads for minutes, and the thorough pass would wait for it with the right to write in its hand: so it begins
- * only when nothing is left to merge, and soon gives up.
+ * only when nothing is left to merge, and gives up at once when somebody reads.
  */
 const MERGE = `
   const { workerData, parentPort } = require('node:worker_threads');
   const store = new (require(workerData.driver))(workerData.file, { timeout: 50 });
-  const merge = (mode) => store.pragma('wal_checkpoint(' + mode + ')')[0];
+  const merge = (mode, patience) => {
+    store.pragma('busy_timeout = ' + patience);
+    return store.pragma('wal_checkpoint(' + mode + ')')[0];
+  };
   setInterval(() => {
     try {
-      const { log, checkpointed } = merge('PASSIVE');
-      if (log === checkpointed) merge('TRUNCATE');
+      const { log, checkpointed } = merge('PASSIVE', 50);
+      if (log === checkpointed) merge('TRUNCATE', 0);
     } catch (error) {
       parentPort.postMessage(error.message);
     }
