@@ -1,4 +1,5 @@
 import { closeSync, createReadStream, fstatSync, openSync, readFileSync } from 'node:fs';
+import { finished } from 'node:stream';
 import { ReadableStream as Pieces } from 'node:stream/web';
 import type { Context } from 'hono';
 import type { Env } from './http';
@@ -53,8 +54,8 @@ export function sendFile(c: Context<Env>, path: string, range?: string): Respons
   const { first, last } = part ?? { first: 0, last: size - 1 };
   if (size > SHORT) {
     const content = createReadStream(path, { fd: file, start: first, end: last });
-    // Some only ask how long it is, and others leave before the first piece.
-    c.env?.outgoing?.once('close', () => content.destroy());
+    // Some only ask how long it is, and others leave before the first piece, or have left already.
+    if (c.env?.outgoing) finished(c.env.outgoing, () => content.destroy());
     return sendPieces(c, content, last + 1 - first);
   }
   try {

@@ -1,4 +1,13 @@
-import { mkdirSync, mkdtempSync, renameSync, truncateSync, writeFileSync } from 'node:fs';
+import { once } from 'node:events';
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readlinkSync,
+  renameSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { connect } from 'node:net';
@@ -159,6 +168,34 @@ it('keeps no whole file in memory for those who take little of it, or take it sl
     expect(taken() - before).toBeLessThan(20 * megabyte);
     for (const reader of readers) await reader.cancel();
   }
+});
+
+it('leaves no file open for a browser that has gone before it was sent', async () => {
+  const dist = mkdtempSync(join(tmpdir(), 'korvane-pages-'));
+  writeFileSync(join(dist, 'music.wav'), 'x'.repeat(100_000));
+  const api = createApi();
+  let isAnswered = false;
+  api.use(async ({ env }, next) => {
+    const gone = once(env.outgoing!, 'close');
+    env.incoming!.socket.destroy();
+    await gone;
+    await next();
+    isAnswered = true;
+  });
+  registerPages({ api }, dist);
+  const server = createServer(listenerOf(api));
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const { port } = server.address() as AddressInfo;
+  await expect(fetch(`http://127.0.0.1:${port}/music.wav`)).rejects.toThrow();
+  const isOpen = (descriptor: string) => {
+    try {
+      return readlinkSync(`/proc/self/fd/${descriptor}`).startsWith(dist);
+    } catch {
+      return false;
+    }
+  };
+  await vi.waitUntil(() => isAnswered && !readdirSync('/proc/self/fd').some(isOpen), 10_000);
+  server.close();
 });
 
 it('lets others be heard between the pieces that many take at once', async () => {
