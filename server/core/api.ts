@@ -6,7 +6,7 @@ import { cors } from 'hono/cors';
 import { RuleError } from '../../shared/game';
 import type { RefusalStatus } from '../../shared/protocol/refusals';
 import { REQUEST_ID } from '../../shared/protocol/session';
-import { type Api, type Env, Refusal, replyOf } from './http';
+import { type Api, crowded, type Env, Refusal, replyOf } from './http';
 import { logError } from './log';
 import { awaitReturns } from './returning';
 
@@ -62,10 +62,12 @@ export function createApi(): Api {
     if (error instanceof RuleError)
       return refuse(c, new Refusal(409, error.message, { code: 'against-rules' }));
     logError(`${c.req.method} ${new URL(c.req.url).pathname}`, error);
-    const isFull = (error as { code?: string }).code === 'SQLITE_FULL';
+    const { code } = error as { code?: string };
+    // A slow disk, for one, has kept the database from being written: that has changed nothing.
+    if (code === 'SQLITE_BUSY') return refuse(c, crowded(0, undefined, 503));
     return refuse(
       c,
-      isFull
+      code === 'SQLITE_FULL'
         ? new Refusal(503, 'Le serveur ne peut rien enregistrer pour l’instant. Réessayez plus tard.')
         : new Refusal(500, 'Le serveur a rencontré une erreur. Réessayez dans un instant.'),
     );

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { createApi } from './api';
 import { claimFolder, throwawayFolder } from './data-folder';
 import { fitOf, openStore, readStore } from './database';
 import { STEPS } from './database-steps';
@@ -55,6 +56,21 @@ it('lets nobody wait while somebody reads for long, like a backup', async () => 
   // Whoever has to wait for the reader waits five seconds and fails. A busy disk takes a while too.
   expect(longest).toBeLessThan(4000);
   reader.close();
+  store.close();
+});
+
+it('asks a page to come again when the database is not free in time', async () => {
+  const store = openStore(newFolder());
+  store.pragma('busy_timeout = 0');
+  const other = new Database(store.name);
+  other.exec('BEGIN IMMEDIATE');
+  const api = createApi();
+  api.post('/', (c) => c.json(store.prepare('DELETE FROM players').run()));
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const answer = await api.request('/', { method: 'POST' });
+  log.mockRestore();
+  expect([answer.status, await answer.json()]).toMatchObject([503, { code: 'crowded' }]);
+  other.close();
   store.close();
 });
 
