@@ -141,6 +141,18 @@ it('sends nobody to a table at which everybody is out of sight', async () => {
   expect((await search(dan)).roomCode, 'she is back').toBe(code);
 });
 
+it('sends nobody to a table whose host lets nobody in', async () => {
+  const { code } = await meet([ana, bo], { players: 4 });
+  const policy = { mode: 'private', open: false };
+  expect((await ana.post(`/v1/rooms/${code}/admission-policy`, policy)).status).toBe(200);
+  expect((await search(cleo, { players: 4 })).status).toBe('searching');
+  const dan = await member(server.origin, 'Dan');
+  const others = await meet([cleo, dan], { players: 4 });
+  expect(others.code).not.toBe(code);
+  expect((await look(cleo, others.code)).members.length).toBe(2);
+  expect((await ticket(cleo)).roomCode, 'nor two who wait together').toBe(others.code);
+});
+
 it('lets only those choose the language who are still there', async () => {
   await search(ana, { players: 3 });
   const { roomCode = '' } = await search(cleo, { players: 3, language: 'en' });

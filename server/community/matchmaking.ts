@@ -3,8 +3,7 @@ import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage } from '../../shared/protocol/discovery';
 import { STRANGER_GRACE } from '../rooms/clock';
-import { isKeptApart } from '../rooms/kept-apart';
-import { enter } from '../rooms/membership';
+import { enter, entryRefusal } from '../rooms/membership';
 import { leaveRoom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { humansOf, isAway, isFull, participantOf, type RoomRecord, voiceOf } from '../rooms/record';
@@ -21,6 +20,8 @@ const SECOND = 1000;
 const PRESENT = 16 * SECOND;
 /** A page that is not seen asks nothing, and its player finds the search as it was. */
 const SEARCH_LIFE = 15 * 60 * SECOND;
+/** No room lasts longer without anybody's doing, and its players have nothing left to find again. */
+const REMEMBERED = 24 * 60 * 60 * SECOND;
 /** Whoever leaves a room for another search meets the same people again only if nobody else comes. */
 const RETURN = 20 * SECOND;
 
@@ -88,13 +89,19 @@ export function createMatchmaking(services: Services): Matchmaking {
   const searches = new Map<string, Search>();
   const matches = new Map<string, Match>();
   const startedAt = now();
-  /** When each player was last there: came into a room, or had a page that asked. And since when without a break. */
+  /** When each player was last there: came into a room, or had a page that asked. And since when without a break. The latest last. */
   const seen = new Map<string, { since: number; at: number }>();
   const absenceOf = (playerId: string) => now() - (seen.get(playerId)?.at ?? startedAt);
   const isPresent = (playerId: string) => absenceOf(playerId) <= PRESENT;
   const see = (playerId: string) => {
     const since = isPresent(playerId) ? seen.get(playerId)?.since : undefined;
+    seen.delete(playerId);
     seen.set(playerId, { since: since ?? now(), at: now() });
+    for (const [id, { at }] of seen) {
+      if (now() - at <= REMEMBERED) break;
+      seen.delete(id);
+      forget(id);
+    }
   };
   const forget = (playerId: string) => {
     searches.delete(playerId);
@@ -104,10 +111,7 @@ export function createMatchmaking(services: Services): Matchmaking {
     forget(playerId);
     see(playerId);
   });
-  sessions.onDelete((playerId) => {
-    forget(playerId);
-    seen.delete(playerId);
-  });
+  sessions.onDelete(forget);
 
   const suits = (one: Search, other: Search) =>
     one !== other &&
@@ -123,9 +127,7 @@ export function createMatchmaking(services: Services): Matchmaking {
 
   const accepts = (room: RoomRecord, { playerId, wishes, game, since, leftRoom }: Search) => {
     const { discovery } = room;
-    if (discovery?.kind !== 'match' || room.game || room.capacity !== wishes.players || isFull(room)) {
-      return false;
-    }
+    if (discovery?.kind !== 'match' || room.game || room.capacity !== wishes.players) return false;
     return (
       humansOf(room).some(({ id }) => isPresent(id)) &&
       (room.code !== leftRoom || now() - since >= RETURN) &&
@@ -133,8 +135,7 @@ export function createMatchmaking(services: Services): Matchmaking {
       speakAlike(languageOf(room), wishes.language) &&
       // Nobody's conversation ends because somebody else comes in.
       (voiceOf(room) === 'off' || wishes.voice === 'optional') &&
-      !room.excludedIds.includes(playerId) &&
-      !isKeptApart(relations, room, playerId)
+      !entryRefusal(room, playerId, relations)
     );
   };
 
