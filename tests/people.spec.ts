@@ -196,12 +196,25 @@ test('whoever is silenced or sent away at the table reads why, and finds the sea
   await expect(page.locator('.hand-card')).toHaveCount(4);
 
   const sanction = { player: leo.id, reason: 'Menaces.' };
+  // What the page asks because of the first sanction is answered only when it has heard of the second.
+  const held: (() => void)[] = [];
+  await page.route(
+    '**/v1/inbox',
+    async (route) => {
+      const response = await route.fetch();
+      await new Promise<void>((comes) => held.push(comes));
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
   game.publish('sanctions', [{ ...sanction, kind: 'mute' }]);
   await isTold(page, 'Vos discussions sont suspendues. Motif : Menaces.');
+  await expect.poll(() => held.length).toBe(1);
 
   game.publish('sanctions', [{ ...sanction, kind: 'ban' }]);
   const suspended = 'Votre compte est suspendu. Motif : Menaces.';
   await isTold(page, suspended);
+  held[0]!();
   await expect(page.getByRole('dialog', { name: 'Compte suspendu' })).toContainText(suspended);
   expect(await faults(page)).toEqual([]);
   await press(page, 'J’ai compris');

@@ -115,7 +115,8 @@ async function follow(binding: string): Promise<void> {
   await systemNotices.look();
   await keepRegistered(binding);
   if (isCurrent()) await readInbox(isCurrent);
-  if (isCurrent()) tellSanctions();
+  // Whoever was just sent away reads about that, and not what held before: the next tick knows.
+  if (isCurrent() && !client.ticksAgain) tellSanctions();
   if (isCurrent()) await withdrawOutdated(isCurrent);
   if (!isCurrent()) return;
   if (state.page.route === 'notifications' && since(client.refreshedAt) > TICK) {
@@ -150,7 +151,7 @@ async function readInbox(isCurrent: () => boolean): Promise<void> {
   const { badgeRevision } = client;
   const inbox = await api('/v1/inbox');
   if (!isCurrent()) return;
-  tellSanctions(inbox);
+  if (!client.ticksAgain) tellSanctions(inbox);
   if (client.badgeRevision === badgeRevision) showBadge(unreadIn(inbox));
   await followIntent(inbox, isCurrent);
 }
