@@ -2,12 +2,12 @@ import { IncomingMessage, ServerResponse } from 'node:http';
 import { Socket } from 'node:net';
 import { expect, it } from 'vitest';
 import { listenerOf } from './entrance';
-import type { Api } from './http';
+import type { Api, HolderOf } from './http';
 import { THREAD } from './limits';
 import { createTurns } from './turns';
 
 /** A server that works as long as each address says, for people in one network. */
-function openServer() {
+function openServer(holderOf: HolderOf = (token) => token) {
   let now = 0;
   const clock = () => now;
   const served: string[] = [];
@@ -18,7 +18,7 @@ function openServer() {
     return new Response('');
   };
   const turns = createTurns({ now: clock, stopwatch: clock });
-  const answer = listenerOf({ fetch } as unknown as Api, turns, (token) => token);
+  const answer = listenerOf({ fetch } as unknown as Api, turns, holderOf);
   const ask = (url: string, authorization?: string, method = 'GET') => {
     const headers = { host: 'x', authorization };
     const incoming = Object.assign(new IncomingMessage(new Socket()), { url, method, headers });
@@ -50,4 +50,12 @@ it('begins nothing before its turn, and never what nobody waits for any more', a
   ask('/allowed/1', undefined, 'OPTIONS');
   expect(await served(1)).toEqual(['greedy']);
   expect(await served(2)).toEqual(['greedy', 'allowed']);
+});
+
+it('leaves nobody without an answer when players can’t be looked up', async () => {
+  const { ask, served } = openServer(() => {
+    throw new Error('disk I/O error');
+  });
+  ask('/asked/1', 'Ana');
+  expect(await served(1)).toEqual(['asked']);
 });

@@ -29,11 +29,19 @@ export function listenerOf(
     errorHandler: () => Response.json(replyOf(notUnderstood()), { status: 400 }),
   });
   const receive = receiver();
+  /** Where nobody can be looked up, what comes next fails as well, and says so to the page. */
+  const playerBehind: HolderOf = (authorization) => {
+    try {
+      return holderOf(authorization);
+    } catch {
+      return undefined;
+    }
+  };
 
   return async (incoming: Incoming, outgoing) => {
     const { url = '', headers, method } = incoming;
     const network = networkOf({ env: { incoming } });
-    const player = holderOf(headers.authorization);
+    const player = playerBehind(headers.authorization);
     // A page asks for its files once, and would stay empty without them: whoever wants other things waits elsewhere.
     const newcomers = `${network} ${url.startsWith('/v1/') ? 'new' : 'files'}`;
     const asker = player ? { id: player, network } : { id: newcomers, network, people: THREAD.newcomers };
