@@ -114,6 +114,16 @@ async function replaceFormer(asker: Client | null): Promise<void> {
     asker?.postMessage({ type: 'kv-update-postponed' });
     return;
   }
+  replacement ??= takePlace().finally(() => {
+    replacement = undefined;
+  });
+  await replacement;
+}
+
+/** Pages ask every few seconds. Whatever reaches the former worker once it was told to make room would keep it there. */
+let replacement: Promise<void> | undefined;
+
+async function takePlace(): Promise<void> {
   // Chromium tells the former worker only once to make room. One that is just being woken, as by the page at the end of
   // a game, may miss that, and would then stay for minutes.
   const { active } = self.registration;
