@@ -161,10 +161,23 @@ for (const moment of Object.keys(MOMENTS)) {
   }
 }
 
+/** The table stands still as soon as the penalty is written, as for a player who looks away: it is gone soon otherwise. */
+const stopAtPenalty = () =>
+  new MutationObserver((_, observer) => {
+    const penalty = document.querySelector('.announcement.penalty');
+    if (!penalty) return;
+    observer.disconnect();
+    for (const animation of penalty.getAnimations({ subtree: true }))
+      if (animation.effect!.getComputedTiming().endTime !== Infinity) animation.finish();
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }).observe(document.body, { childList: true, subtree: true });
+
 for (const players of [2, 4, 9]) {
   test(`${players} players: a penalty is written where it hides nobody else`, async ({ page }) => {
     await asReturningPlayer(page, { offline: table('attack on a full hand', players), offlineId: 'layout' });
     await page.goto('/#game');
+    await page.evaluate(stopAtPenalty);
     await page.locator('.hand-actions').getByRole('button', { name: 'Piocher 4 cartes' }).click();
     const penalty = page.locator('.announcement.penalty');
     await expect(penalty).toContainText('Pénalité +4');
