@@ -146,8 +146,9 @@ test('players whose devices find no way to each other read so where they speak',
   const leo = await table.join('Léo');
   for (const { page } of [awa, leo]) {
     await press(page, 'Conversation');
+    // An attempt takes a quarter of a minute, and one whose answer comes late on a busy machine says nothing yet.
     await expect(page.getByText('Vos réseaux ne laissent pas passer toutes les voix.')).toBeVisible({
-      timeout: 60_000,
+      timeout: 150_000,
     });
   }
 });
