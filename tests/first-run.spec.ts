@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { asReturningPlayer, expect, test } from './game-server';
 import { accessibilityFaults, faultsInEveryWindow } from './page-faults';
@@ -14,9 +14,17 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
   await page.getByRole('option', { name: option }).click();
 }
 
+/** The first moments of a page may swallow what is typed: whoever sees that types again. */
+async function typeNumber(field: Locator, count: string): Promise<void> {
+  await expect(async () => {
+    await field.fill(count);
+    await expect(field).toHaveValue(count, { timeout: 1000 });
+  }).toPass();
+}
+
 async function typePlayers(page: Page, count: string): Promise<void> {
   const players = page.getByRole('spinbutton', { name: 'Nombre de joueurs' });
-  await players.fill(count);
+  await typeNumber(players, count);
   await players.press('Tab');
 }
 
@@ -134,7 +142,7 @@ test('a number that is being typed counts, although the page is drawn anew meanw
     ['20', '0'],
     ['5', '33'],
   ]) {
-    await players.fill(count!);
+    await typeNumber(players, count!);
     await page.evaluate(() => dispatchEvent(new CustomEvent('korvane-refresh')));
     await expect(page.getByLabel('Banque de cartes').locator('b')).toHaveText(rest!);
   }
