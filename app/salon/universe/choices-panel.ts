@@ -8,10 +8,11 @@ import { type Part, part } from '../../kit/parts';
 import { libraryItems } from '../../library/library';
 import { filterLibrary, libraryFilterChoices, objectStatus, UNIVERSE_COLLECTIONS } from './catalog';
 import { focusUniverseObject, universeUI, working } from './draft';
-import { equippedObject, usable } from './equip';
+import { usable } from './equip';
 import { openUniverseObject } from './open-object';
 import { scrollToTop } from './panel-scroll';
 import { libraryImage } from './picture';
+import { equippedObject } from './places';
 import './choices-panel.css';
 
 /** Everything that the player can put into the salon. */

@@ -5,10 +5,11 @@ import { asRecord, isText } from '../../../shared/values';
 import { holdPageWhile } from '../../core/hold-page';
 import { restoredSalon } from '../../core/initial-state';
 import { state, type UniverseUI } from '../../core/state';
-import { getLibraryContext, libraryItems, libraryModel, libraryTools } from '../../library/library';
-import { assignModel, modelDescriptor } from '../../library/model-catalog';
+import { libraryItems, libraryModel, libraryTools } from '../../library/library';
+import { modelDescriptor } from '../../library/model-catalog';
 import { editedSalon } from '../edited-salon';
 import { collectionForItem, effectiveSettings, kindOf, publicObject } from './catalog';
+import { withoutObject } from './places';
 
 // The salon that is being tried out: nothing of it is kept before the player says so.
 
@@ -104,16 +105,9 @@ export function resetSettings(item: LibraryItem): ModelSettings {
   return defaults;
 }
 
-const LASTING = ['table', 'cards', 'back', 'classicBacks', 'mascot', 'background', 'chair'];
-
-/** Whether a salon can do without such an object. */
-export const isRemovable = (item: LibraryItem): boolean => !LASTING.includes(kindOf(item));
-
 export function removeObject(item: LibraryItem): void {
-  const salon = draft();
-  const kind = kindOf(item);
-  if (kind === 'object') salon.objects = salon.objects.filter((id) => id !== item.id);
-  else assignModel(salon, kind, kind === 'interior' ? 'studio' : 'none', getLibraryContext());
+  const salon = withoutObject(draft(), item);
+  state.studio.preview = salon;
   showSalon();
   universeUI().focusId = salon.table;
 }

@@ -7,7 +7,8 @@ import { toast } from '../../core/toast';
 import { ensureObjectResources, libraryModel } from '../../library/library';
 import { publicObject } from './catalog';
 import { draft, focusOn, inspect, universeUI } from './draft';
-import { setObject, waitsForWall } from './equip';
+import { waitsForWall } from './equip';
+import { setObject } from './places';
 
 /** Only the object that was asked for last comes into the salon. */
 let latest = 0;
@@ -29,13 +30,15 @@ export async function openUniverseObject(id: string, origin = state.page.route):
     await ensureObjectResources(wanted.id);
     const item = libraryModel(id);
     if (ticket !== latest || !isSame() || !publicObject(item, { inventory: true })) return false;
-    if (!setObject(draft(), item)) throw new Error('Ce modèle ne peut pas être installé dans ce salon.');
+    const salon = setObject(draft(), item);
+    if (!salon) throw new Error('Ce modèle ne peut pas être installé dans ce salon.');
+    state.studio.preview = salon;
     focusOn(item);
     const panel = origin === 'salon' ? 'choose' : 'settings';
     Object.assign(ui, { category: 'all', style: 'all', query: '', open: true, panel });
     inspect(item, item.kind === 'interior' ? 'room' : 'object', false);
     if (state.page.route !== 'salon') emit('korvane-open-studio');
-    const obstacle = waitsForWall(item, draft());
+    const obstacle = waitsForWall(item, salon);
     if (obstacle) toast(obstacle);
     return true;
   } catch (failure) {

@@ -18,13 +18,13 @@ import {
   focusOn,
   focusUniverseObject,
   inspect,
-  isRemovable,
   removeObject,
   resetSettings,
   settingsOf,
   universeUI,
 } from './draft';
 import { choiceLabel, commandIcon, toolLabel } from './labels';
+import { isRemovable } from './places';
 import { updateSaveState } from './save-bar';
 import './settings-panel.css';
 

@@ -1,4 +1,5 @@
 import type { LibraryItem } from '../../../shared/object-registry';
+import type { Salon } from '../../../shared/salon';
 import { hub } from '../../core/hub';
 import { sameOwner } from '../../core/owner';
 import { persist } from '../../core/persist';
@@ -7,7 +8,8 @@ import { toast } from '../../core/toast';
 import { ensureObjectResources, libraryModel } from '../../library/library';
 import { kindOf } from '../../salon/universe/catalog';
 import { universeUI } from '../../salon/universe/draft';
-import { salonCanSave, setObject, usable } from '../../salon/universe/equip';
+import { salonCanSave, usable } from '../../salon/universe/equip';
+import { setObject } from '../../salon/universe/places';
 
 export const itemAvailable = (id: string): boolean => {
   const item = libraryModel(id);
@@ -24,10 +26,11 @@ async function furnished(objectIds: string[], mayUse: (item: LibraryItem | null)
   if (!items.every(mayUse)) throw new Error('Un objet de ce pack n’est pas disponible pour votre compte.');
   await Promise.all(items.map(({ id }) => ensureObjectResources(id)));
   if (!isSame()) return undefined;
-  const salon = structuredClone(state.salon);
-  if (!items.every((item) => setObject(salon, item))) {
-    throw new Error('Un objet ne peut pas être placé dans ce salon.');
-  }
+  const salon = items.reduce<Salon | undefined>(
+    (before, item) => before && setObject(before, item),
+    structuredClone(state.salon),
+  );
+  if (!salon) throw new Error('Un objet ne peut pas être placé dans ce salon.');
   return { salon, items };
 }
 
