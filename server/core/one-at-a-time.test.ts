@@ -1,11 +1,18 @@
 import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import { once } from 'node:events';
+import type { RequestListener } from 'node:http';
 import { type AddressInfo, connect } from 'node:net';
+import { setTimeout } from 'node:timers/promises';
 import { expect, it, onTestFinished } from 'vitest';
 import { createSocket } from '../socket';
+import { createApi } from './api';
+import { listenerOf } from './entrance';
+import { sendPieces } from './sending';
 
-async function open() {
-  const server = createSocket().on('request', (_, answer) => void setImmediate(() => answer.end('Joue !')));
+async function open(
+  listener: RequestListener = (_, answer) => void setImmediate(() => answer.end('Joue !')),
+) {
+  const server = createSocket().on('request', listener);
   await once(server.listen(0, '127.0.0.1'), 'listening');
   let taken = 0;
   const count = () => taken++;
@@ -42,5 +49,24 @@ it('answers one request after the other over the same connection', async () => {
   for (let time = 0; time < 100; time++) {
     socket.write('GET / HTTP/1.1\r\nHost: x\r\n\r\n');
     expect(String(await once(socket, 'data'))).toContain('Joue !');
+  }
+});
+
+it('answers whoever asks for the next thing as soon as the last byte of a long answer is there', async () => {
+  const size = 100_000;
+  async function* pieces() {
+    for (const _ of 'ab') yield Buffer.alloc(size / 2);
+    // A file says only a moment later that nothing more comes.
+    await setTimeout(20);
+  }
+  const api = createApi();
+  api.get('/pieces', (c) => sendPieces(c, pieces(), size));
+  const { socket } = await open(listenerOf(api));
+  const signal = AbortSignal.timeout(5000);
+  for (let time = 0; time < 9; time++) {
+    socket.write('GET /pieces HTTP/1.1\r\nHost: x\r\n\r\n');
+    let answer = '';
+    while (answer.length < answer.indexOf('\r\n\r\n') + 4 + size)
+      answer += await once(socket, 'data', { signal });
   }
 });

@@ -16,19 +16,29 @@ function callNext(): void {
   if (waiting.length) setImmediate(callNext);
 }
 
-async function* inTurn(pieces: Iterable<Buffer> | AsyncIterable<Buffer>): AsyncIterable<Buffer> {
+/**
+ * Ends with the last of the promised bytes. The pieces say only a moment later that no more of them come, and by then a
+ * browser has asked for the next thing over the same connection.
+ */
+async function* inTurn(
+  pieces: Iterable<Buffer> | AsyncIterable<Buffer>,
+  size: number,
+): AsyncIterable<Buffer> {
+  let left = size;
   for await (const piece of pieces) {
     await new Promise<void>((go) => {
       if (waiting.push(go) === 1) setImmediate(callNext);
     });
     yield piece;
+    left -= piece.length;
+    if (left <= 0) return;
   }
 }
 
 /** Answers with one piece after the other, as fast as they are taken: whoever reads slowly fills no memory. */
 export function sendPieces(c: Context<Env>, pieces: Iterable<Buffer> | AsyncIterable<Buffer>, size: number) {
   c.header('Content-Length', String(size));
-  return c.body(Pieces.from(inTurn(pieces)) as ReadableStream);
+  return c.body(Pieces.from(inTurn(pieces, size)) as ReadableStream);
 }
 
 /** Some browsers play a sound only when they get it piece by piece. */
