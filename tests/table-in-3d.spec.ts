@@ -36,6 +36,7 @@ function playFrame(): void {
     if (data.action !== 'configure') return;
     document.title = data.active ? 'moving' : 'resting';
     playerIds = data.playerIds ?? [];
+    document.body.dataset.shows = data.mode;
     showSeats();
     tell('configured', { requestId: data.requestId, theme: 'casino', mode: data.mode, interior: 'studio' });
   });
@@ -51,11 +52,11 @@ const withGraphicsCard = (page: Page) =>
   });
 
 /** A device with a graphics card, and a game of this many that is the player's turn. */
-async function sitDown(page: Page, players: number): Promise<void> {
+async function sitDown(page: Page, players: number, change: Partial<GameState> = {}): Promise<void> {
   await withGraphicsCard(page);
   const roster = [{ id: 'you', name: 'Awa' }, ...createBotRoster(players - 1)];
   const game = createGame({ players: roster, deckCount: 4, seed: 4 });
-  const offline: GameState = { ...game, currentPlayerId: 'you', requiredSuit: 'hearts' };
+  const offline: GameState = { ...game, currentPlayerId: 'you', requiredSuit: 'hearts', ...change };
   await asReturningPlayer(page, { offline, offlineId: '3d', settings: { motion: false } as Settings });
   await page.goto('/#game');
 }
@@ -205,4 +206,18 @@ test('what failed while the player was choosing is there when the game begins', 
   await page.unroute(files);
   await page.getByRole('button', { name: 'Lancer la partie' }).click();
   await expect(page.locator('[data-room3d="game"][data-ready]')).toHaveAttribute('data-table', salon.table);
+});
+
+test('the salon is on show again after the table of the next game was built', async ({ page }) => {
+  await framePage(page);
+  await sitDown(page, 3, { phase: 'tournamentOver' });
+  for (const [route, shows] of [
+    ['salon', 'preview'],
+    ['home', 'game'],
+    ['salon', 'preview'],
+    ['home', 'game'],
+  ] as const) {
+    await page.goto(`/#${route}`);
+    await expect(page.frameLocator('iframe').locator('body'), route).toHaveAttribute('data-shows', shows);
+  }
 });

@@ -52,12 +52,12 @@ function wanted(host: HTMLElement): Wanted {
 }
 
 /** The frame shows what the screen wants: the screen's own waiting texts go. */
-export function readyHost(interior = studio.appliedInterior): void {
-  const { host } = studio;
-  if (!host?.isConnected) return;
+function readyHost(host: HTMLElement): void {
   delete host.dataset.error;
   studio.failure = undefined;
-  Object.assign(host.dataset, { ready: 'true', collection: studio.collection, environment: interior });
+  studio.isTableReady = host.dataset.room3d === 'game';
+  const { collection, appliedInterior } = studio;
+  Object.assign(host.dataset, { ready: 'true', collection, environment: appliedInterior });
   host.closest('.room-stage')?.classList.add('room3d-ready');
   for (const waiting of host.querySelectorAll('.studio-loading, .room3d-loading, .studio-error'))
     waiting.remove();
@@ -71,25 +71,33 @@ export async function configure(isLatest: () => boolean): Promise<void> {
   const preparation = await prepareLibrary(displaySalon());
   if (!isLatest() || !host.isConnected) return;
 
-  const configuration = wanted(host);
+  if (!(await show(wanted(host), preparation))) return;
+  // Another screen may have come meanwhile; it asks for itself.
+  if (host !== studio.host || !host.isConnected || host.dataset.error) return;
+  readyHost(host);
+  tellActive();
+}
+
+/**
+ * Has the frame's page show this, and settles once it does; false when it can't, or something newer is asked for. Nothing
+ * is sent when it shows that already. All that changes the whole picture comes through here, so what is noted of it holds.
+ */
+export async function show(configuration: Wanted, preparation: Preparation): Promise<boolean> {
   const key = `${preparation.number} ${studio.collection} ${JSON.stringify(configuration)}`;
-  if (key === studio.applied) {
-    readyHost();
-    tellActive();
-    return;
-  }
+  if (key === studio.applied) return true;
   if (key !== studio.applying?.key) ask(key, configuration, preparation);
   const request = studio.applying!;
   const isGood = await request.result;
-  if (studio.applying === request) studio.applying = undefined;
-  if (!isGood || host.dataset.error) return;
-  studio.applied = key;
-  studio.appliedInterior = configuration.decor?.interior || 'studio';
-  readyHost();
+  if (studio.applying === request) {
+    studio.applying = undefined;
+    if (isGood) studio.applied = key;
+  }
+  return isGood;
 }
 
-export function ask(key: string, configuration: Wanted, { library }: Preparation): void {
+function ask(key: string, configuration: Wanted, { library }: Preparation): void {
   studio.applying?.settle(false);
+  studio.applied = '';
   const requestId = ++studio.requestId;
   studio.applying = {
     key,

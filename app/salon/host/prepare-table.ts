@@ -6,7 +6,7 @@ import { state } from '../../core/state';
 import { libraryReady } from '../../library/library';
 import { wantsMotion } from '../../table/calls/place';
 import { studioConfiguration } from './configuration';
-import { ask } from './configure';
+import { show } from './configure';
 import { prepareLibrary } from './prepared-library';
 import { rosterOf } from './roster';
 import { load, makeHolder } from './studio-frame';
@@ -27,17 +27,11 @@ function expectedRoster(): string[] {
   return [me, ...Array.from({ length: setup.players - 1 }, (_, index) => `robot-${index}`)];
 }
 
-let prepared = '';
-
 /** Builds the table of the next game while the player is still choosing. A failure shows when the game needs it. */
 export async function prepareTable(): Promise<void> {
   const salon = gameSalon();
   const isFree = () => !studio.host && gameSalon() === salon;
   if (!salon?.table || !isFree()) return;
-  const playerIds = expectedRoster();
-  const key = JSON.stringify([salon, playerIds.length]);
-  if (key === prepared) return;
-  prepared = key;
   try {
     await libraryReady().catch(() => {});
     const preparation = await prepareLibrary(salon);
@@ -48,6 +42,7 @@ export async function prepareTable(): Promise<void> {
     if (studio.collection !== table.studio.collection) load(table.studio.collection);
     if (!studio.isLoaded) await studio.loading?.result;
     if (!isFree() || !studio.isLoaded) return;
+    const playerIds = expectedRoster();
     studio.roster = playerIds;
     const configuration = studioConfiguration({
       salon,
@@ -58,10 +53,7 @@ export async function prepareTable(): Promise<void> {
       reduceMotion: !wantsMotion(),
       graphics: state.settings.graphics as StudioConfiguration['graphics'],
     });
-    ask('', { ...configuration, universe: false }, preparation);
-    await studio.applying?.result;
+    await show({ ...configuration, universe: false }, preparation);
     if (isFree()) message('active', { value: false });
-  } catch {
-    prepared = '';
-  }
+  } catch {}
 }

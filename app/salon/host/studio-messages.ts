@@ -13,7 +13,6 @@ import { libraryModel, libraryTools } from '../../library/library';
 import { editedSalon, keepSalon, setTableLook } from '../edited-salon';
 import '../room-views';
 import { closeAdvancedStudio, openAdvancedStudio } from './all-settings';
-import { readyHost } from './configure';
 import { showFailure } from './failure';
 import { forgetViewport, position } from './position';
 import { forgetPreparation } from './prepared-library';
@@ -129,8 +128,7 @@ const HANDLERS: Handlers = {
   },
   configured(report) {
     if (report.requestId !== studio.requestId) return;
-    studio.isTableReady = studio.host?.dataset.room3d === 'game';
-    readyHost('interior' in report ? report.interior : undefined);
+    if ('interior' in report) studio.appliedInterior = report.interior;
     studio.applying?.settle(true);
   },
 };
