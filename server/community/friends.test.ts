@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { FriendAction, FriendList } from '../../shared/protocol/friends';
 import type { SocialNotices } from '../../shared/protocol/people';
+import { openStore } from '../core/database';
 import { player, serve, type TestPlayer } from '../test-kit';
+import { createRelations } from './relations';
 
 let server: Awaited<ReturnType<typeof serve>>;
 let ana: TestPlayer;
@@ -112,4 +114,16 @@ it('tells a player only what has changed', async () => {
   await stream.until(({ messages }) => messages.some(({ type }) => type === 'chat'));
   const told = stream.messages.filter(({ type }) => type === 'friends-updated');
   expect(told, 'that somebody asks, and does no more').toHaveLength(2);
+});
+
+it('knows nothing of a block that could not be written', () => {
+  const store = openStore(':memory:');
+  store.exec("INSERT INTO players (id, name, created_at) VALUES ('ana', 'Ana', 0), ('leo', 'Léo', 0)");
+  const relations = createRelations(store, { now: () => 0 });
+  relations.onBlock((...pair) => {
+    expect(relations.isBlocked(...pair)).toBe(true);
+    throw new Error('The disk is full');
+  });
+  expect(() => relations.block('ana', 'leo')).toThrow('full');
+  expect(relations.isBlocked('leo', 'ana')).toBe(false);
 });

@@ -12,6 +12,10 @@ const newFriendCode = () =>
 
 type PairListener = (playerId: string, otherId: string) => void;
 
+/** Of so many players it is known whom they shall not meet; the oldest are forgotten. */
+const MOST_KNOWN = 50_000;
+const NOBODY: ReadonlySet<string> = new Set();
+
 export interface Relations {
   areFriends(playerId: string, otherId: string): boolean;
   /** One of the two has blocked the other. */
@@ -56,8 +60,25 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
     'SELECT 1 FROM friend_requests WHERE sender_id = @playerId AND target_id = @otherId',
   );
   const hasBlocked = holds('SELECT 1 FROM blocks WHERE player_id = @playerId AND blocked_id = @otherId');
+  const keptApart = store
+    .prepare(`
+      SELECT blocked_id FROM blocks WHERE player_id = @playerId
+      UNION SELECT player_id FROM blocks WHERE blocked_id = @playerId`)
+    .pluck();
+  /** Each record of a room asks this of everybody in it, and the answer changes only when somebody blocks. */
+  const known = new Map<string, ReadonlySet<string>>();
+  const lookUp = (playerId: string) => {
+    const found = keptApart.all({ playerId }) as string[];
+    const others = found.length ? new Set(found) : NOBODY;
+    known.set(playerId, others);
+    if (known.size > MOST_KNOWN) forget(known.keys().next().value!);
+    return others;
+  };
+  const forget = (...playerIds: string[]) => {
+    for (const id of playerIds) known.delete(id);
+  };
   const isBlocked = (playerId: string, otherId: string) =>
-    hasBlocked(playerId, otherId) || hasBlocked(otherId, playerId);
+    known.get(otherId)?.has(playerId) ?? (known.get(playerId) ?? lookUp(playerId)).has(otherId);
 
   const friendsOf = people(`
     SELECT id, name FROM friendships JOIN players ON id = friend_id
@@ -150,15 +171,24 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
     block: (playerId, targetId) => {
       if (playerId === targetId) throw new Refusal(400, 'Vous ne pouvez pas vous bloquer vous-même.');
       if (!exists.get(targetId)) throw new Refusal(404, 'Ce joueur n’est plus disponible.');
-      return store.transaction(() => {
+      const block = store.transaction(() => {
         const ended = [separate(playerId, targetId), dropRequests(playerId, targetId)];
-        if (addBlock(playerId, targetId)) for (const listener of blockListeners) listener(playerId, targetId);
+        const isNew = addBlock(playerId, targetId);
+        forget(playerId, targetId);
+        if (isNew) for (const listener of blockListeners) listener(playerId, targetId);
         return ended.includes(true);
-      })();
+      });
+      try {
+        return block();
+      } catch (error) {
+        forget(playerId, targetId);
+        throw error;
+      }
     },
     unblock: (playerId, targetId) => {
-      if (removeBlock(playerId, targetId))
-        for (const listener of unblockListeners) listener(playerId, targetId);
+      if (!removeBlock(playerId, targetId)) return;
+      forget(playerId, targetId);
+      for (const listener of unblockListeners) listener(playerId, targetId);
     },
     blockedBy,
     onBlock: (listener) => void blockListeners.push(listener),

@@ -47,7 +47,7 @@ function tellMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void
     const serverTime = timeIn(rooms, room);
     broadcast(rooms, room, { type: 'conversation-policy', hostId, conversation, serverTime });
   }
-  if (before.voices.length || voices.length) tellVoices(rooms, room, before);
+  if (voices !== before.voices || !isSame) tellVoices(rooms, room, before);
 }
 
 function dismissFormerMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {

@@ -6,4 +6,4 @@ export const isKeptApart = (
   { isBlocked }: Pick<Relations, 'isBlocked'>,
   room: RoomRecord,
   playerId: string,
-): boolean => humansOf(room).some(({ id }) => isBlocked(id, playerId));
+): boolean => humansOf(room).some(({ id }) => isBlocked(playerId, id));
