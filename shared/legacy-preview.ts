@@ -79,6 +79,9 @@ export function legacyObjectPreview(item: LegacyItem): LegacyPreviewDescriptor |
   };
 }
 
+/** It is known by this name too. */
+export const modelPreview = legacyObjectPreview;
+
 function cardPreview({ id, value }: LegacyItem): LegacyPreviewDescriptor {
   const tier =
     CARD_TIERS.find((tier) => `cards-${tier.id}` === id) ?? CARD_TIERS.find((tier) => tier.id === value);

@@ -1,6 +1,12 @@
 import { expect, it } from 'vitest';
 import { createGame, type GameView } from '../../shared/game';
-import { isActivePlayer, isHandSpectator, navigationDecision, roomViewRoute } from './game-session';
+import {
+  isActivePlayer,
+  isEliminatedSpectator,
+  isHandSpectator,
+  navigationDecision,
+  roomViewRoute,
+} from './game-session';
 
 const players = ['you', 'beaten', 'done', 'gone'].map((id) => ({ id, name: id }));
 const dealt = createGame({ players, seed: 1 });
@@ -12,7 +18,8 @@ it('knows who plays and who watches', () => {
   const who = (test: typeof isActivePlayer, state = game) => players.filter(({ id }) => test(state, id));
   expect(who(isActivePlayer)).toEqual([players[0]]);
   expect(who(isHandSpectator)).toEqual([players[1], players[2]]);
-  expect(who(isHandSpectator, over)).toEqual([]);
+  expect(who(isEliminatedSpectator)).toEqual([players[1]]);
+  expect([...who(isHandSpectator, over), ...who(isEliminatedSpectator, over)]).toEqual([]);
   expect(isHandSpectator({ ...game, phase: 'roundOver', loserId: 'you' })).toBe(true);
   expect(isActivePlayer(null)).toBe(false);
 });

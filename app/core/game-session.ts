@@ -1,4 +1,11 @@
-import { type AnyGame, type GameView, hasWithdrawn, isActivePlayer, isSpectator } from '../../shared/game';
+import {
+  type AnyGame,
+  type GameView,
+  hasWithdrawn,
+  isActivePlayer,
+  isSpectator,
+  LOCAL_PLAYER,
+} from '../../shared/game';
 
 export { hasWithdrawn, isActivePlayer, isSpectator };
 
@@ -9,6 +16,11 @@ export function tournamentRunning(game: AnyGame): boolean {
 /** Out of the round but still at the table: the table shows this player the others' hands. */
 export function isHandSpectator(game: AnyGame, id?: string): boolean {
   return tournamentRunning(game) && isSpectator(game, id) && !hasWithdrawn(game, id);
+}
+
+/** Out of the tournament but still at the table. */
+export function isEliminatedSpectator(game: AnyGame, id = LOCAL_PLAYER): boolean {
+  return tournamentRunning(game) && game!.eliminatedIds.includes(id) && !hasWithdrawn(game, id);
 }
 
 /** The route that a room member should see once a new room record has arrived. */

@@ -1,6 +1,12 @@
 import { botPersona } from '../../shared/bots';
 import { STUDIO_TABLES } from '../../shared/catalog';
-import { continueSavedGame, DEFAULT_RULES, type GameState, normalizeRules } from '../../shared/game';
+import {
+  DEFAULT_RULES,
+  type GameState,
+  normalizeRules,
+  resolveAutomaticTurns,
+  withDealTime,
+} from '../../shared/game';
 import { preparedKind } from '../../shared/object-library-ids';
 import { DEFAULT_SALON, type Salon } from '../../shared/salon-record';
 import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
@@ -72,7 +78,7 @@ function withPersonas(game: GameState): GameState {
 /** The saved game as it goes on, or nothing when the rules can't make sense of it. */
 function restoredGame(saved: unknown): GameState | undefined {
   try {
-    return withPersonas(continueSavedGame(saved as GameState));
+    return withPersonas(resolveAutomaticTurns(withDealTime(saved as GameState)));
   } catch {
     return undefined;
   }

@@ -13,6 +13,7 @@ import { selectionPreview, unavailableCard } from '../table/hand/refusals';
 import {
   canAppendSelection,
   canPlaySelected,
+  isPlayable,
   isSelectableCard,
   selectedCards,
 } from '../table/hand/selection';
@@ -47,7 +48,7 @@ function selectionAfter(game: GameView, card: Card): string[] {
   const { selected } = state.table;
   if (selected.includes(card.id)) return selected.filter((id) => id !== card.id);
   if (canAppendSelection(game, selectedCards(game, selected), card)) return [...selected, card.id];
-  return game.legalIds.includes(card.id) ? [card.id] : selected;
+  return isPlayable(game, card) ? [card.id] : selected;
 }
 
 function showSelection(game: GameView): void {

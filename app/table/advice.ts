@@ -3,7 +3,7 @@ import { gameView } from '../core/game-view';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
 import { canReclaimTurn } from '../core/turn-clock-state';
-import { handsInPlay } from './hand/selection';
+import { handsInPlay, isPlayable } from './hand/selection';
 import { cardCount } from './seat-labels';
 
 const SETUP_HINT =
@@ -63,7 +63,7 @@ export function gameGuidance(game: GameView, me: string): string {
 
 function turnGuidance(game: GameView): string {
   const { rules, attack, aceAttack, drawnCardId, requiredSuit, top } = game;
-  const legal = game.hand.filter(({ id }) => game.legalIds.includes(id));
+  const legal = game.hand.filter((card) => isPlayable(game, card));
   const holds = (rank: Rank) => legal.some((card) => card.rank === rank);
   if (attack) return attackGuidance(game, attack.amount, holds);
   if (aceAttack) {

@@ -1,4 +1,4 @@
-import { continueSavedGame } from '../../shared/game';
+import { resolveAutomaticTurns, withDealTime } from '../../shared/game';
 import { logError } from '../core/log';
 import { removeRoom } from './changing';
 import { keepStreamsAlive } from './listening';
@@ -34,7 +34,7 @@ function restored(record: RoomRecord, stoppedAt: number): RoomRecord {
     entryRequests: record.entryRequests ?? [],
     inviteCode: record.inviteCode ?? record.code,
     voices: [],
-    game: record.game && continueSavedGame(record.game),
+    game: record.game && resolveAutomaticTurns(withDealTime(record.game)),
     away: { ...away, ...record.away },
     stoppedAt: record.stoppedAt ?? stoppedAt,
   };

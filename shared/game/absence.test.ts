@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest';
-import { applyAction, continueSavedGame, setTemporaryBot, timeoutAction, withdrawPlayer } from '.';
+import {
+  applyAction,
+  resolveAutomaticTurns,
+  setTemporaryBot,
+  timeoutAction,
+  withDealTime,
+  withdrawPlayer,
+} from '.';
 import { type Position, position } from './fixtures';
 
 const aceAttack = { count: 1, targetId: 'P1', sourceId: 'P3' };
@@ -54,18 +61,18 @@ it('lets a player leave once, for good, while the tournament runs', () => {
 
 it('counts the moves of a round that was dealt before they were counted from the time of the update', () => {
   const saved = position({ hands: ['5h', '5d', '5s'], round: 3, version: 900 });
-  expect(continueSavedGame(saved).dealtAt).toBe(900);
-  expect(continueSavedGame({ ...saved, dealtAt: 850 }).dealtAt).toBe(850);
-  expect(continueSavedGame({ ...saved, round: 1 }).dealtAt).toBeUndefined();
+  expect(withDealTime(saved).dealtAt).toBe(900);
+  expect(withDealTime({ ...saved, dealtAt: 850 }).dealtAt).toBe(850);
+  expect(withDealTime({ ...saved, round: 1 }).dealtAt).toBeUndefined();
 });
 
 it('carries out a skip that a saved game was waiting for', () => {
   const waiting = position({ hands: ['5h', '5d', '5s'], aceAttack });
-  expect(continueSavedGame(waiting)).toMatchObject({
+  expect(resolveAutomaticTurns(waiting)).toMatchObject({
     version: 2,
     aceAttack: null,
     currentPlayerId: 'P2',
   });
   const choosing = position({ hands: ['Ah', '5d', '5s'], aceAttack });
-  expect(continueSavedGame(choosing)).toEqual(choosing);
+  expect(resolveAutomaticTurns(choosing)).toBe(choosing);
 });

@@ -49,13 +49,10 @@ export function withdrawPlayer(state: GameState, playerId: string): GameState {
   return game;
 }
 
-/**
- * A game saved by an older version may wait for a skip that now happens by itself, or not tell when its round was dealt:
- * how long that round lasts is then counted from now on.
- */
-export function continueSavedGame(state: GameState): GameState {
+/** A game saved by an older version may wait for a skip that now happens by itself. */
+export function resolveAutomaticTurns(state: GameState): GameState {
   const game = copy(state);
-  if (game.round > 1) game.dealtAt ??= game.version;
-  if (skipUncounteredAce(game)) game.version++;
+  if (!skipUncounteredAce(game)) return state;
+  game.version++;
   return game;
 }

@@ -1,4 +1,4 @@
-export { continueSavedGame, setTemporaryBot, timeoutAction, withdrawPlayer } from './absence';
+export { resolveAutomaticTurns, setTemporaryBot, timeoutAction, withdrawPlayer } from './absence';
 export { applyAction } from './actions';
 export { cardColor, cardLabel, makeDeck, RANK_NAME, SPECIAL, SUIT_NAME, SUIT_SYMBOL, SUITS } from './cards';
 export { createGame } from './deal';
@@ -10,6 +10,7 @@ export {
   legalCards,
   refusalTogether,
 } from './legality';
+export { withDealTime } from './overlong';
 export { chooseBotAction } from './robots';
 export { RuleError } from './rule-error';
 export { DEFAULT_RULES, normalizeRules } from './rules';

@@ -9,6 +9,10 @@ const longestRound = (participants: number) => 150 + 40 * participants;
 /** One move in so many is a whim. */
 const WHIMS = 10;
 
+/** In a game from before rounds knew when they were dealt, the one that is on begins to count now. */
+export const withDealTime = (game: GameState): GameState =>
+  game.round > 1 && game.dealtAt === undefined ? { ...game, dealtAt: game.version } : game;
+
 /**
  * High penalties that nothing wards off bring the cards back as fast as they leave the hands. When a round has gone on
  * for too long, these are the plays that end it; with none the robot draws. It attacks only when nothing else can be

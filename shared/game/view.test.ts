@@ -18,6 +18,12 @@ it.each<[string, Position, string, Partial<GameView>, string?]>([
     { legalIds: ['0-hearts-5'], canDraw: true, canPass: false },
   ],
   [
+    'a card that suits, though it may not end the hand',
+    { hands: ['7c', '3d', '4d'], rules: { finishSpecial: false } },
+    'P1',
+    { legalIds: ['0-clubs-7'] },
+  ],
+  [
     'a drawn card',
     { hands: ['5h 5d', '3d'], drawnCardId: '0-hearts-5' },
     'P1',

@@ -1,5 +1,5 @@
 import { topCard } from './cards';
-import { isForbiddenEnd, legalCards } from './legality';
+import { legalCards } from './legality';
 import { isActivePlayer } from './standing';
 import { activePlayers } from './turns';
 import type { GameState, GameView, ObservedHand, Player } from './types';
@@ -37,9 +37,6 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
   const aceAttack = crowded ? game.aceAttack : null;
   const canWatchHands = canObserveHands(game, viewerId);
   const onTurn = game.currentPlayerId === viewerId && isActivePlayer(game, viewerId);
-  const playable = onTurn
-    ? legalCards(game, viewerId).filter((card) => !isForbiddenEnd(game, viewer!.hand.length, [card]))
-    : [];
   const seat = (player: Player) => ({
     id: player.id,
     name: player.name,
@@ -74,7 +71,7 @@ export function viewFor(game: GameState, viewerId: string, watchId?: string | nu
     loserId: game.loserId,
     winnerId: game.winnerId,
     events: game.events,
-    legalIds: playable.map(({ id }) => id),
+    legalIds: onTurn ? legalCards(game, viewerId).map(({ id }) => id) : [],
     canDraw: onTurn && !game.duelFinish && !game.drawnCardId && (!aceAttack || Boolean(game.attack)),
     canPass: onTurn && Boolean(game.duelFinish || game.drawnCardId || (aceAttack && !game.attack)),
     drawnCardId: onTurn ? game.drawnCardId : null,

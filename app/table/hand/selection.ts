@@ -16,13 +16,17 @@ export const canAppendSelection = (game: GameView, selected: readonly Card[], ca
   !game.duelFinish &&
   !refusalTogether(game, [...selected, card]);
 
+/** Whether the card may be played by itself: some games don't let a special one end the hand. */
+export const isPlayable = (game: GameView, card: Card): boolean =>
+  game.legalIds.includes(card.id) && !isForbiddenEnd(game, game.hand.length, [card]);
+
 /** Whether the table lights the card up: a tap adds it, takes it back, or chooses it instead of the others. */
 export function isSelectableCard(game: GameView, selected: readonly string[], card: Card): boolean {
   if (selected.includes(card.id)) return true;
   const cards = selectedCards(game, selected);
   const closesFamily = card.rank === 'A' && cards.some(({ suit }) => suit === card.suit);
   if (cards.length && closesFamily && onlyAces(cards) && handsInPlay(game) === 2) return false;
-  return canAppendSelection(game, cards, card) || game.legalIds.includes(card.id);
+  return canAppendSelection(game, cards, card) || isPlayable(game, card);
 }
 
 /** Whether what is selected can be played. */

@@ -55,6 +55,9 @@ export function stopGuide(): void {
   new Promise((resolve) => resolve(speak?.('stopSpeech'))).catch(() => {});
 }
 
+/** Pages that an older version left in the browser's cache still import this name. */
+export const speakGuide = stopGuide;
+
 function unlock(event: Event) {
   if (event instanceof KeyboardEvent && (event.repeat || event.ctrlKey || event.metaKey || event.altKey))
     return;
