@@ -1,4 +1,5 @@
 import type { ChatMessage, Room, SocialMessage } from '../../shared/protocol/room';
+import type { VoiceParticipant } from '../../shared/protocol/talk';
 
 const MOST_MESSAGES = 60;
 
@@ -48,8 +49,7 @@ function detailIn(message: SocialMessage, { serverTime: now }: Room): Detail | u
     }
     case 'voice-presence': {
       const { type, participants, serverTime } = message;
-      const put = (room: Room) => void (room.voice = { allowed: true, ...room.voice, participants });
-      return { name: type, serverTime, put };
+      return { name: type, serverTime, put: (room) => acceptParticipants(room, participants) };
     }
     case 'conversation-policy': {
       // Former servers don't say when.
@@ -57,6 +57,11 @@ function detailIn(message: SocialMessage, { serverTime: now }: Room): Detail | u
       return { name: type, serverTime, put: (room) => void Object.assign(room, { hostId, conversation }) };
     }
   }
+}
+
+/** Who takes part in the room's live voice from now on. */
+export function acceptParticipants(room: Room, participants: VoiceParticipant[]): void {
+  room.voice = { allowed: true, ...room.voice, participants };
 }
 
 /** Always a new list: whoever holds the old one can tell that something was said. */

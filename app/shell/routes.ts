@@ -4,7 +4,7 @@ import { gameView } from '../core/game-view';
 import { state } from '../core/state';
 import { sessionRecovery } from '../online/room/recovery';
 import { gameSalonGate } from '../online/room/salon-gate';
-import { navigationHome } from '../screens/home';
+import { navigationHome as ludoHome } from '../screens/home';
 import { onboardingScreen } from '../screens/onboarding/onboarding';
 import { navigationSetup } from '../screens/setup/setup';
 import { tableScreen } from '../table/screen';
@@ -31,19 +31,19 @@ const ROUTES = new Map<string, Screen>([
   lazy('friends', () => import('../online/friends/screen'), 'friendsScreen'),
   lazy('visit', () => import('../online/friends/visit'), 'visitScreen'),
   lazy('practice', () => import('../screens/learning/practice'), 'practiceScreen'),
-  ['home', navigationHome],
+  ['home', ludoHome],
   ['setup', navigationSetup],
   lazy('rules', () => import('../screens/rules/rules'), 'rules'),
   lazy('online', () => import('../online/directory/community'), 'communityScreen'),
   ['game', game],
   lazy('tutorial', () => import('../screens/learning/tutorial'), 'tutorial'),
-  lazy('salon', () => import('../salon/universe/screen'), 'universeScreen'),
+  lazy('salon', () => import('../salon/universe/screen'), 'modelSalonScreen'),
   lazy('shop', () => import('../services/shop/store-screen'), 'boutiqueScreen'),
   lazy('inventory', () => import('../services/shop/store-screen'), 'inventoryScreen'),
   lazy('account', () => import('../account/account-screen'), 'accountScreen'),
-  lazy('notifications', () => import('../services/notices/screen'), 'notificationsScreen'),
-  lazy('help', () => import('../services/help/screen'), 'helpScreen'),
-  lazy('legal', () => import('../services/notices/documents'), 'documentsScreen'),
+  lazy('notifications', () => import('../services/notices/screen'), 'serviceNotifications'),
+  lazy('help', () => import('../services/help/screen'), 'serviceHelp'),
+  lazy('legal', () => import('../services/notices/documents'), 'serviceLegal'),
   lazy('history', () => import('../screens/history'), 'historyScreen'),
   lazy('settings', () => import('../screens/settings/settings'), 'settingsScreen'),
   lazy('profile', () => import('../account/profile/page'), 'fullProfile'),

@@ -47,7 +47,7 @@ export const pose = (piece: string, { placements }: ShownSalon): Placement => ({
 const catalogChair = (id: string | undefined) =>
   CATALOG.find((item) => item.kind === 'chair' && item.id === id);
 
-export const seatChair = ({ seatStyles, chair }: ShownSalon, seat: string): CatalogItem =>
+export const chairStyle = ({ seatStyles, chair }: ShownSalon, seat: string): CatalogItem =>
   catalogChair(seatStyles?.[seat] || chair) ?? catalogChair('chair-club')!;
 
 /** The chairs of the flat table. */
@@ -57,7 +57,7 @@ export function gameChairs(playerCount?: number): Markup {
   const chairs = Array.from({ length: count }, (_, index) => {
     const seat = `seat-${index}`;
     const { x, y, scale } = pose(seat, salon);
-    return html`<img class="game-chair ${seat}${index % 2 === 1 && ' mirror'}" src="assets/${seatChair(salon, seat).image}.webp" alt="" style="--seat-x:${x}%;--seat-y:${y}%;--object-scale:${scale / 100}">`;
+    return html`<img class="game-chair ${seat}${index % 2 === 1 && ' mirror'}" src="assets/${chairStyle(salon, seat).image}.webp" alt="" style="--seat-x:${x}%;--seat-y:${y}%;--object-scale:${scale / 100}">`;
   });
   return part('chairs')`<div class="game-chair-layer" aria-hidden="true">${chairs}</div>`;
 }

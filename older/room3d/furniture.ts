@@ -1,7 +1,7 @@
 import { InstancedMesh, type Material, Mesh, type Object3D, Vector3 } from 'three';
 import { currentIdentity } from '../../app/core/server';
 import { state } from '../../app/core/state';
-import { seatChair } from '../../app/table/game-chairs';
+import { chairStyle } from '../../app/table/game-chairs';
 import type { PlayerView } from '../../shared/game/types';
 import { buildArchitecture } from './architecture';
 import { makeCompanion } from './companion';
@@ -146,7 +146,7 @@ function placeSeats(room: Room, players: readonly PlayerView[]): void {
     // A chair looks at the table, and from there turns as far as the player has turned it.
     const defaultRotation = isGame ? place.rotation : facing(pose, table);
     pose.rotation += defaultRotation;
-    const { image, color } = seatChair(salon, key);
+    const { image, color } = chairStyle(salon, key);
     instanceModel(room, image as ModelName, key, pose, color).userData.defaultRotation = defaultRotation;
     const seat = { key, at: new Vector3(pose.x, pose.y, pose.z), rotation: pose.rotation, scale: pose.scale };
     const player = players[index];

@@ -9,7 +9,7 @@ import { button, choices, field, html, icon, type Markup, range } from '../../ap
 import { editedSalon } from '../../app/salon/edited-salon';
 import { CATALOG } from '../../shared/catalog';
 import '../../app/salon/room-views';
-import { pose, seatChair } from '../../app/table/game-chairs';
+import { chairStyle, pose } from '../../app/table/game-chairs';
 import { older } from '../state';
 import { pieceLabel, selectRoomObject } from './select-piece';
 import '../views.css';
@@ -61,7 +61,7 @@ ${range('Taille de l’objet ', scale, {
     'Style de ce siège',
     html`<select data-seat-style>${choices(
       chairs.map(({ id, name }) => [id, name] as const),
-      seatChair(salon, key).id,
+      chairStyle(salon, key).id,
     )}</select>`,
   )}</div>${button('Replacer les meubles', 'reset-room-layout', { icon: 'refresh' })}`;
 }
@@ -118,7 +118,7 @@ registerFields({
       changeSalon({ seatStyles: { ...salon.seatStyles, [seat]: chair.id } });
       return;
     }
-    list.value = seatChair(salon, seat).id;
+    list.value = chairStyle(salon, seat).id;
     toast('Débloquez ce siège dans la boutique pour l’installer.');
   },
 });

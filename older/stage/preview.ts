@@ -3,7 +3,7 @@ import { mascotAsset, roomAsset } from '../../app/core/theme';
 import { html, type Markup } from '../../app/kit';
 import { drawnBy } from '../../app/salon/device';
 import { editedSalon } from '../../app/salon/edited-salon';
-import { pose, seatChair } from '../../app/table/game-chairs';
+import { chairStyle, pose } from '../../app/table/game-chairs';
 import { CATALOG } from '../../shared/catalog';
 import { older } from '../state';
 import { pieceLabel } from './select-piece';
@@ -31,7 +31,7 @@ export function roomPreview(): Markup {
     html`<div class="room3d-host" role="group" data-room3d="salon" aria-label="Visite du salon en 3D"><p class="room3d-loading" role="status">Ouverture du salon 3D…</p></div>`
   }<img class="scene-room" src="${roomAsset(salon)}" alt="Décor de votre salon" width="1600" height="1000">
 ${seats.map((seat, index) => {
-  const { image, name } = seatChair(salon, seat);
+  const { image, name } = chairStyle(salon, seat);
   const isFar = index > 1;
   return piece(seat, `scene-chair${isFar ? ' far' : ''}${index % 2 ? ' mirror' : ''}`, picture(image!, name));
 })}${piece('table', 'scene-table round-table', html`<i></i>`)}${piece('deck', 'scene-deck', html`<span class="deck-back"><b>KV</b></span>`)}${objects.map(

@@ -1,5 +1,5 @@
 import { state } from '../../app/core/state';
-import { pose, seatChair } from '../../app/table/game-chairs';
+import { chairStyle, pose } from '../../app/table/game-chairs';
 import { CATALOG } from '../../shared/catalog';
 import { older } from '../state';
 
@@ -43,6 +43,6 @@ export function selectRoomObject(key: string): void {
     row.hidden = !key.startsWith('seat-');
   });
   each<HTMLSelectElement>('[data-seat-style]', (list) => {
-    list.value = seatChair(salon, key).id;
+    list.value = chairStyle(salon, key).id;
   });
 }

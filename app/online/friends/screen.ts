@@ -17,14 +17,18 @@ type Kind = 'friends' | 'incoming' | 'outgoing';
 export function friendsScreen(): Markup {
   // This page may be there before everything else that asks for the list.
   syncFriendsRoute();
+  return navigationFriends(isLoadingFriends(), playerSearchPanel());
+}
+
+export function navigationFriends(isLoading: boolean, search?: Markup): Markup {
   const { friendsData, friendError } = state.online;
   return html`<div class="friends stack">${header(
     'Mes amis',
     'Retrouvez vos joueurs et visitez leurs salons.',
     iconButton('Actualiser mes amis', 'refresh', action('refresh')),
   )}${friendError && html`<p class="notice error" role="status">${friendError}</p>`}<div class="screen-grid"><div class="stack">${playerInvitationsPanel()}${
-    friendsData ? people(friendsData) : absent(isLoadingFriends())
-  }</div><div class="stack">${playerSearchPanel()}${friendsData && ownCode(friendsData)}<div class="stack disclosures">${friendsData && sent(friendsData)}${blockedPlayersPanel()}</div><button type="button" class="btn link" data-route="online">${icon('users')}Rejoindre un salon${icon('arrow')}</button></div></div></div>`;
+    friendsData ? people(friendsData) : absent(isLoading)
+  }</div><div class="stack">${search}${friendsData && ownCode(friendsData)}<div class="stack disclosures">${friendsData && sent(friendsData)}${blockedPlayersPanel()}</div><button type="button" class="btn link" data-route="online">${icon('users')}Rejoindre un salon${icon('arrow')}</button></div></div></div>`;
 }
 
 const action = (name: string, id?: string) =>

@@ -1,6 +1,7 @@
 import { VOICE_PROTOCOL } from '../../../shared/conversation';
 import type { VoiceList, VoicePresence } from '../../../shared/protocol/talk';
 import { api } from '../../core/api';
+import { acceptParticipants } from '../../core/held-room';
 import { pageId } from '../../core/page-id';
 import { hearOfRoom } from '../../core/room-record';
 import { currentIdentity } from '../../core/server';
@@ -159,9 +160,12 @@ export async function leaveLive(): Promise<void> {
   const wasJoined = voice.isJoined;
   endWithMicrophone();
   const { room } = state.online;
-  if (room?.voice) {
-    const others = room.voice.participants?.filter(({ id }) => id !== currentIdentity());
-    room.voice = { ...room.voice, participants: others };
+  const listed = room?.voice?.participants;
+  if (listed) {
+    acceptParticipants(
+      room,
+      listed.filter(({ id }) => id !== currentIdentity()),
+    );
   }
   showConversation();
   if (wasJoined && code) {

@@ -39,6 +39,9 @@ export const universeUI = (): UniverseUI => {
   return state.studio.universeUI;
 };
 
+/** An object of the library, as this page calls it. */
+export { libraryModel as universeObject };
+
 /** The object that the page speaks of; none when the library is empty. */
 export function focusUniverseObject(): LibraryItem | undefined {
   const { table } = working();

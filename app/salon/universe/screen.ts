@@ -41,6 +41,9 @@ export function universeScreen(): Markup {
   ]}</section>`}</div>`;
 }
 
+/** As the page of its route it goes by this name. */
+export { universeScreen as modelSalonScreen };
+
 /** The page opens on the table, in the collection where it is found. */
 function adoptFocus(item: LibraryItem | undefined): void {
   if (!item) return;

@@ -8,7 +8,7 @@ import { helpSearch } from './search';
 import { supportThreads } from './tickets';
 
 /** Answers to what players often ask, and the way to the team for all the rest. */
-export const helpScreen = (): Markup =>
+export const renderHelp = (): Markup =>
   html`<div class="help">${header(
     'Aide et assistance',
     'Trouvez une réponse ou échangez avec l’équipe.',
@@ -18,6 +18,9 @@ export const helpScreen = (): Markup =>
 <div class="screen-grid"><section class="help-answers">${helpSearch()}<div class="rows">${destinations()}</div></section>
 <aside class="rows">${composeForm()}${draftList()}</aside>
 <section class="help-requests stack">${requests()}</section></div></div>`;
+
+/** The page goes by these names too. */
+export { renderHelp as helpScreen, renderHelp as serviceHelp };
 
 function accountLinks(): Markup {
   const account = accountSession();

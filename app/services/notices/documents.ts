@@ -9,7 +9,7 @@ import { resting } from '../../kit/resting';
 import { reloadService, reply, serviceStatus } from '../resources';
 
 /** The documents of the game itself, and those that whoever runs the server has published. */
-export function documentsScreen(): Markup {
+export function serviceLegal(): Markup {
   const documents = reply('documents')?.documents ?? [];
   return html`${legalScreen()}<section class="stack published-documents"><h2>Documents publiés par le service</h2>${serviceStatus()}${
     documents.length > 0

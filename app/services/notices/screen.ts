@@ -15,7 +15,7 @@ import { sanctionTitle } from './sanctions';
 import { unreadIn } from './unread';
 
 /** Everything that the game and other players have to say to the player, in one place. */
-export const notificationsScreen = (): Markup =>
+export const renderNotifications = (): Markup =>
   html`<div class="notifications">${header(
     'Notifications',
     'Les nouvelles de votre jeu, au même endroit.',
@@ -23,6 +23,9 @@ export const notificationsScreen = (): Markup =>
   )}
 <div class="screen-grid"><div class="stack">${announcements(reply('inbox'))}${socialNotificationsPanel()}${updates()}</div>
 <aside class="stack"><div class="rows">${preferences()}</div><p class="notice">${icon('shield')}Les annonces attendent la fin de votre partie.</p></aside></div></div>`;
+
+/** The page goes by these names too. */
+export { renderNotifications as notificationsScreen, renderNotifications as serviceNotifications };
 
 function announcements(inbox?: Inbox): Markup {
   const unread = unreadIn(inbox);

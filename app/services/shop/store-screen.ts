@@ -19,6 +19,8 @@ import './store-screen.css';
 
 export const boutiqueScreen = (): Markup => storeScreen(false);
 export const inventoryScreen = (): Markup => storeScreen(true);
+/** The shop goes by this name too. */
+export { boutiqueScreen as modelsCollectionScreen };
 
 function storeScreen(inventory: boolean): Markup {
   void ensureCommerce();

@@ -73,7 +73,7 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
     camera.updateProjectionMatrix();
   }
 
-  new ResizeObserver(() => {
+  function handleResize3DCanvases(): void {
     const { clientWidth, clientHeight } = container;
     if (!clientWidth) return;
     camera.aspect = clientWidth / clientHeight;
@@ -81,7 +81,8 @@ export function openStage(container: HTMLElement, plan: Plan): Stage {
     // This wipes the picture.
     renderer.setSize(clientWidth, clientHeight, false);
     draw();
-  }).observe(container);
+  }
+  new ResizeObserver(handleResize3DCanvases).observe(container);
 
   const ray = new THREE.Raycaster();
   return {
