@@ -1,6 +1,7 @@
 import { Agent, request } from 'node:http';
 import { connect } from 'node:net';
 import { PASSWORD } from '../server/test-kit';
+import { VOICE_PROTOCOL } from '../shared/conversation';
 import { LONGEST_MESSAGE } from '../shared/limits';
 import { objectDefinitions } from '../shared/object-library';
 import type { Room, RoomMessage } from '../shared/protocol/room';
@@ -75,6 +76,26 @@ const openPage = (line: Line, code: string, isOld = false) =>
   ask(`/v1/rooms/${code}/events${isOld ? '' : `?${KEEPS_PARTS}`}`, {
     ...line.headers(),
     'Accept-Encoding': 'gzip',
+  });
+
+/** Opens an event stream, reads until the server asks whether the page is there, and says yes from then on without reading on. */
+const openDeafPage = (line: Line, code: string, page: string) =>
+  new Promise<void>((opened, failed) => {
+    const path = `${origin}/v1/rooms/${code}/events?page=${page}&${KEEPS_PARTS}`;
+    const asked = request(path, { headers: { ...line.headers() }, agent: false }, (response) => {
+      let text = '';
+      response.on('error', () => {});
+      response.on('data', (piece) => {
+        text += piece;
+        const [, stream] = /: alive (\w+)/.exec(text) ?? [];
+        if (!stream) return;
+        response.removeAllListeners('data').pause();
+        setInterval(() => line.post(`/v1/rooms/${code}/alive`, { stream }).catch(() => {}), 7000);
+        opened();
+      });
+    });
+    asked.on('error', failed);
+    asked.end();
   });
 
 async function openTable(
@@ -268,6 +289,30 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
     const { id } = (await players[0]!.get<{ id: string }>('/v1/me')).data;
     const guests = await many(300, () => enter());
     return () => flood(300, (index) => guests[index]!.post(`/v1/players/${id}/block`, { blocked: true }));
+  },
+  // Three of each table get what all the others send: the first megabytes wait outside the server's memory.
+  'signals nobody reads': async () => {
+    const tables = await many(50, () => openTable(20));
+    const members = tables.flatMap(({ code, players }) =>
+      players.map((line, place) => ({ line, code, deaf: players[place % 3]! })),
+    );
+    const ids = new Map<Line, string>();
+    await many(members.length, async (index) => {
+      const { line, code } = members[index]!;
+      ids.set(line, (await line.get<{ id: string }>('/v1/me')).data.id);
+      const page = `page-${index}`;
+      await openDeafPage(line, code, page);
+      const voice = { joined: true, page, protocol: VOICE_PROTOCOL, muted: true };
+      const { status, data } = await line.insist(`/v1/rooms/${code}/voice/presence`, voice);
+      if (status !== 200) throw new Error(JSON.stringify(data));
+    });
+    const signal = { description: { type: 'offer', sdp: 'x'.repeat(40_000) } };
+    return () =>
+      flood(members.length, async (index) => {
+        const { line, code, deaf } = members[index]!;
+        await line.post(`/v1/rooms/${code}/voice/signal`, { targetId: ids.get(deaf), signal });
+        await new Promise((later) => setTimeout(later, 300));
+      });
   },
   'a thousand pages': async () => async () => {
     const end = performance.now() + 1000 * seconds;

@@ -165,8 +165,11 @@ export const SIZES = {
   request: 16_000,
   /** What a request asks for. A search for rooms or players takes some hundred signs. */
   address: 2000,
-  /** Larger ones that are on their way from one network: three thousand salons, or fifty photos and recordings. */
-  arriving: 100 * MEGABYTE,
+  /**
+   * What waits in memory for one network. Larger requests: three thousand salons, or fifty photos and recordings. And what
+   * pages have not read yet: twenty kilobytes each, when a carrier falls silent for a minute.
+   */
+  underWay: 100 * MEGABYTE,
   /** Values in one request. The salons that a player has kept come to some thousands. */
   values: 50_000,
   /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */
@@ -181,6 +184,11 @@ export const SIZES = {
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
   networkPages: 5000,
+  /**
+   * What one page may leave unread. At a full table the voices of nineteen others take 0.2 MB to connect, of which a phone
+   * hears with its next bit of network.
+   */
+  unread: MEGABYTE,
   /** From here on further pages hear everything uncompressed, which takes a fifth of that memory. */
   packedPages: 10_000,
   /** Sixty messages of the longest kind don't fit; the oldest of whoever holds most go. */

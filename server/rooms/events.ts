@@ -6,6 +6,7 @@ import { regularPlayers } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
 import { SIZES } from '../core/limits';
 import { networkCrowd, networkOf } from '../core/network';
+import { underWay } from '../core/under-way';
 import type { RoomServices } from './access';
 import { canPack } from './frame-packer';
 
@@ -16,6 +17,7 @@ export function registerEvents({ api, store, sessions, timers, rooms, roomOfMemb
   const { requirePlayer } = sessions;
   const regular = regularPlayers(store);
   const enter = networkCrowd(SIZES.networkPages, (id) => !regular(id));
+  const noteUnread = underWay();
   /** How to end each open stream, and the session that has opened it. */
   const sessionOfStream = new Map<() => void, string>();
   sessions.onRevoke((ids, replaced) => {
@@ -28,6 +30,7 @@ export function registerEvents({ api, store, sessions, timers, rooms, roomOfMemb
   api.get('/v1/rooms/:code/events', requirePlayer, (c) => {
     const { code } = roomOfMember(c);
     const response = c.env.outgoing!;
+    const network = networkOf(c);
     const leave = enter(c, () => hangUp());
     response.once('close', leave);
     const mayPack = canPack && sessionOfStream.size < SIZES.packedPages;
@@ -43,7 +46,8 @@ export function registerEvents({ api, store, sessions, timers, rooms, roomOfMemb
     response.flushHeaders();
     const hangUp = rooms.listen(code, c.get('playerId'), response, {
       page: c.req.query('page'),
-      network: networkOf(c),
+      network,
+      noteUnread: (bytes) => noteUnread(network, response, bytes),
       zipped,
       keepsParts: c.req.query(KEEPS_PARTS) !== undefined,
     });

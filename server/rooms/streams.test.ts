@@ -1,6 +1,6 @@
 import { PassThrough } from 'node:stream';
 import { text } from 'node:stream/consumers';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { Room } from '../../shared/protocol/room';
 import { recordReader } from '../../shared/protocol/room-news';
 import { openStream } from './streams';
@@ -29,6 +29,31 @@ it('gives a slow reader every message, but only the latest of the records that w
   expect((await text(response)).match(/\d|"[ab]"/g)).toEqual(['1', '4', '"a"', '"b"']);
   expect(made, 'nothing for nobody').toEqual([1, 4]);
   expect(closed).toBe(1);
+});
+
+it('holds little for a page that has stopped reading, and nothing once it is closed', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const pages = [slowPage(), slowPage()] as const;
+  const unread = pages.map(() => 0);
+  const [flooded, quiet] = pages.map((page, index) => {
+    const noteUnread = (bytes: number) => {
+      unread[index] = bytes;
+    };
+    return openStream(page, { noteUnread }, atOnce, () => {});
+  });
+  const signal = 'é'.repeat(20_000);
+  let sent = 0;
+  for (; !pages[0].destroyed && sent < 1000; sent++) flooded!.send(signal);
+  expect(sent, 'all that connects a full table’s voices waits for it').toBeGreaterThan(20);
+  expect(sent * Buffer.byteLength(signal)).toBeLessThan(2_000_000);
+  for (let time = 0; time < 3; time++) quiet!.send(signal);
+  expect(unread[1]).toBe(3 * Buffer.byteLength(signal));
+  quiet!.close();
+  vi.runAllTimers();
+  vi.useRealTimers();
+  await new Promise(setImmediate);
+  expect(unread).toEqual([0, 0]);
+  expect(pages[1].destroyed).toBe(true);
 });
 
 it('tells a page that keeps the parts of a record each of them once, whatever records it has missed', async () => {

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
 import type { Room } from '../../shared/protocol/room';
 import { newsOf, type Parts, partsOf, withoutParts } from '../../shared/protocol/room-news';
+import { SIZES } from '../core/limits';
 import { openPacker } from './frame-packer';
 import { frameOf } from './frames';
 
@@ -19,12 +20,12 @@ export interface RoomStream {
   keepAlive(): void;
   /** The page has answered. */
   hear(): void;
-  /** Ends the stream after what was sent before. */
+  /** Ends the stream after what was sent before, for which the page has a moment. */
   close(): void;
 }
 
-/** What a page that stopped reading may leave unread before the server lets it go. */
-const LONGEST_BACKLOG = 200;
+/** In this time a page has read the last words, or has stopped reading: then the connection would hold them for minutes. */
+const FAREWELL = 10_000;
 /**
  * A phone that loses its network says nothing, and the connection itself would look open for many minutes. A page that
  * has never answered gets more time; it may be an old one, which never does, and then it opens another stream.
@@ -40,6 +41,8 @@ export interface StreamFormat {
   zipped?: boolean;
   /** The page keeps the parts of the record that never change. */
   keepsParts?: boolean;
+  /** Hears each time how many bytes the page has not read yet. */
+  noteUnread?: (bytes: number) => void;
 }
 
 /**
@@ -48,7 +51,7 @@ export interface StreamFormat {
  */
 export function openStream(
   response: Writable,
-  { zipped, keepsParts }: StreamFormat,
+  { zipped, keepsParts, noteUnread = () => {} }: StreamFormat,
   inTurn: (work: () => void) => void,
   onClosed: () => void,
 ): RoomStream {
@@ -56,6 +59,9 @@ export function openStream(
   let look: Look | undefined;
   let held: Parts | undefined = keepsParts ? NOTHING : undefined;
   const others: string[] = [];
+  /** The bytes of those, and of what the connection has taken and not passed on. */
+  let waiting = 0;
+  let onItsWay = 0;
   let isBusy = false;
   let closed = false;
   let ended = false;
@@ -73,7 +79,11 @@ export function openStream(
     return frameOf({ type: 'room', room: withoutParts(room) as Room, news });
   };
   const nextFrame = () => {
-    if (!look) return others.shift()!;
+    if (!look) {
+      const frame = others.shift()!;
+      waiting -= Buffer.byteLength(frame);
+      return frame;
+    }
     const room = look();
     look = undefined;
     return room ? recordFrame(room) : NO_ROOM;
@@ -81,8 +91,13 @@ export function openStream(
   const write = () => {
     if (response.destroyed) return;
     const frame = nextFrame();
-    response.write(packer?.pack(frame) ?? frame, () => {
+    const piece = packer?.pack(frame) ?? frame;
+    onItsWay = Buffer.byteLength(piece);
+    noteUnread(waiting + onItsWay);
+    response.write(piece, () => {
       isBusy = false;
+      onItsWay = 0;
+      if (!response.destroyed) noteUnread(waiting);
       writeNext();
     });
   };
@@ -99,18 +114,27 @@ export function openStream(
     if (closed) return;
     closed = true;
     writeNext();
+    if (!response.destroyed) {
+      const farewell = setTimeout(() => response.destroy(), FAREWELL).unref();
+      response.once('close', () => clearTimeout(farewell));
+    }
     onClosed();
   };
   const send = (frame: string) => {
     if (closed) return;
-    if (others.push(frame) > LONGEST_BACKLOG) close();
-    writeNext();
+    others.push(frame);
+    waiting += Buffer.byteLength(frame);
+    noteUnread(waiting + onItsWay);
+    if (waiting > SIZES.unread) response.destroy();
+    else writeNext();
   };
   response.on('error', close);
   response.once('close', () => {
     close();
     ended = true;
     packer?.close();
+    others.length = 0;
+    noteUnread(0);
   });
 
   return {
