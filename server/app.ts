@@ -2,7 +2,7 @@ import type { RequestListener } from 'node:http';
 import type { Health } from '../shared/protocol/session';
 import { registerAccounts } from './accounts/endpoints';
 import { registerProfiles } from './accounts/profiles';
-import { regularPlayers } from './accounts/regulars';
+import { keptBytes, regularPlayers } from './accounts/regulars';
 import { registerSessions } from './accounts/sessions';
 import { forgetUnseenPlayers } from './accounts/unseen-players';
 import { registerDiscovery } from './community/discovery';
@@ -50,7 +50,7 @@ interface Options extends Partners {
 export function createGameServer({ data, timers = systemTimers, ...partners }: Options): GameServer {
   const release = claimFolder(data);
   const store = openStore(data);
-  const regular = regularPlayers(store);
+  const regular = regularPlayers(store, timers);
   const turns = createTurns(timers, (id) => regular(id) !== '');
   const core = {
     ...partners,
@@ -59,6 +59,7 @@ export function createGameServer({ data, timers = systemTimers, ...partners }: O
     turns,
     api: createApi(),
     store,
+    keep: keptBytes(store, timers),
     published: openPublished(data, timers),
   };
   const { api, published } = core;

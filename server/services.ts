@@ -1,5 +1,6 @@
 import type { Mailer } from './accounts/mail';
 import type { Profiles } from './accounts/profiles';
+import type { Keep } from './accounts/regulars';
 import type { Sessions } from './accounts/sessions';
 import type { Relations } from './community/relations';
 import type { Store } from './core/database';
@@ -43,6 +44,7 @@ export interface Services extends Partners {
   data: string;
   /** The folder of the built pages that players get. */
   pages?: string;
+  keep: Keep;
   sessions: Sessions;
   profiles: Profiles;
   sanctions: Sanctions;

@@ -1,6 +1,7 @@
 import { Agent, request } from 'node:http';
 import { connect } from 'node:net';
-import { PASSWORD } from '../server/test-kit';
+import { NETWORK } from '../server/core/limits';
+import { moveFor, PASSWORD } from '../server/test-kit';
 import { VOICE_PROTOCOL } from '../shared/conversation';
 import { LONGEST_MESSAGE } from '../shared/limits';
 import { objectDefinitions } from '../shared/object-library';
@@ -109,6 +110,19 @@ async function openTable(
   return { code, players };
 }
 
+/** Two guests play a round, which takes them a moment. */
+async function playDuel(): Promise<Line[]> {
+  const { code, players } = await openTable(2, { rules: { cardsPerPlayer: 2 } });
+  await say(players[0]!, code, { type: 'start' });
+  for (;;)
+    for (const one of players) {
+      const { game, turnPlayerId } = (await one.get<Room>(`/v1/rooms/${code}/presence`)).data;
+      if (game?.phase !== 'playing') return players;
+      const { id } = (await one.get<{ id: string }>('/v1/me')).data;
+      if (turnPlayerId === id) await say(one, code, { type: 'action', action: moveFor(game, id) });
+    }
+}
+
 /** As large as a guest's salon may be: everything stands somewhere, to the last digit. */
 function largeSalon(): Salon {
   const modelIds = objectDefinitions().map(({ id }) => id);
@@ -129,7 +143,7 @@ async function say(player: Line, code: string, message: RoomMessage): Promise<vo
   if (status !== 200) throw new Error(`${message.type}: ${JSON.stringify(data)}`);
 }
 
-/** Each makes its preparations and returns the attack itself. */
+/** Each makes its preparations and returns the attack itself, which may say what must not have succeeded. */
 const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
   'heavy room': async () => {
     const { code, players } = await openTable(18);
@@ -314,6 +328,38 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
         await new Promise((later) => setTimeout(later, 300));
       });
   },
+  'devices without end': async () => {
+    const guests = await many(400, async () => {
+      const line = lineFrom(origin, network);
+      return { line, ...(await line.enter()).data };
+    });
+    return async () => {
+      for (let device = 0; device < 10; device++)
+        await many(guests.length, async (index) => {
+          const { line, id, recoveryToken } = guests[index]!;
+          const endpoint = `https://fcm.googleapis.com/${id}-${device}-`.padEnd(1000, 'x');
+          const subscription = { endpoint, keys: { p256dh: 'p'.repeat(200), auth: 'a'.repeat(100) } };
+          const installId = `${id}-${device}`.padEnd(100, '-');
+          const registration = { installId, blocked: false, system: true, subscription };
+          await line.post('/v1/notifications/register', registration);
+          await line.post('/v1/session/renew', { recoveryToken });
+        });
+    };
+  },
+  'known in a moment': async () => {
+    const guests = (await many(50, playDuel)).flat();
+    const { id: targetId } = (await guests[0]!.get<{ id: string }>('/v1/me')).data;
+    const report = { targetId, category: 'other', detail: 'Encore un signalement' };
+    return async () => {
+      let taken = 0;
+      for (let time = 0; time < 20; time++)
+        await many(guests.length, async (index) => {
+          if ((await guests[index]!.post('/v1/reports', report)).status === 200) taken++;
+        });
+      const isTooMuch = taken > 2 * NETWORK.reports.most;
+      return isTooMuch ? `${taken} reports about one player were taken from one network` : '';
+    };
+  },
   'a thousand pages': async () => async () => {
     const end = performance.now() + 1000 * seconds;
     for (let table = 0; table < 55; table++) {
@@ -333,6 +379,7 @@ if (!name) {
 const attack = await ATTACKS[name]!();
 console.log('ready');
 process.stdin.once('data', async () => {
-  await attack();
+  const complaint = await attack();
+  if (typeof complaint === 'string') console.log(complaint);
   process.exit();
 });

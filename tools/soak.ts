@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import Database from 'better-sqlite3';
+import { sizeOfStore } from '../server/core/database';
 import { player, type TestPlayer } from '../server/test-kit';
 import { percentile, startServer } from './load-server';
 import { inWords, neighbours } from './soak-neighbours';
@@ -33,6 +34,8 @@ const { values } = parseArgs({
 });
 const MINUTE = 60_000;
 const LONGEST_WAIT = 200;
+/** In megabytes: what an attack may leave on the disk. */
+const MOST_LEFT = 50;
 const seconds = Number(values.seconds);
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'korvane-soak-'));
@@ -101,7 +104,9 @@ function crowd(data: string): void {
 /** The neighbours are no guests whom anybody could make up. */
 function letHavePlayed(data: string): void {
   const store = new Database(join(data, 'korvane.sqlite'));
-  store.exec("UPDATE players SET rounds = 1 WHERE name LIKE 'Calme%'");
+  const columns = store.pragma('table_info(players)') as { name: string }[];
+  const since = columns.some(({ name }) => name === 'first_round_at') ? ', first_round_at = 0' : '';
+  store.exec(`UPDATE players SET rounds = 1${since} WHERE name LIKE 'Calme%'`);
   store.close();
 }
 
@@ -128,6 +133,11 @@ async function underAttack(name: string): Promise<void> {
   const watchers = await Promise.all(people);
   letHavePlayed(data);
   await server.longestStop();
+  let complaint = '';
+  attacker.stdout.on('data', (text) => {
+    complaint += text;
+  });
+  const size = sizeOfStore(data);
   const { processor, memory } = server.usage();
   attacker.stdin.write('go');
   // They watch a little longer than it lasts: what has piled up keeps them waiting afterwards.
@@ -135,9 +145,12 @@ async function underAttack(name: string): Promise<void> {
   kill();
   process.off('exit', kill);
   const after = server.usage();
+  const left = (sizeOfStore(data) - size) / 1e6;
   console.log(
-    `\n${name} (${after.processor - processor} s of processor time, ${memory} to ${after.memory} MB)`,
+    `\n${name} (${after.processor - processor} s of processor time, ${memory} to ${after.memory} MB, leaves ${left.toFixed(1)} MB)`,
   );
+  if (complaint.trim()) console.log(`  ${complaint.trim()}`);
+  if (complaint.trim() || left > MOST_LEFT) isHealthy = false;
   console.log(`  ${await server.longestStop()}`);
   for (const [index, place] of Object.keys(NETWORKS).entries()) {
     const { playing, arriving, newcomers, signIns } = found[index]!;

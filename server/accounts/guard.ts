@@ -45,7 +45,7 @@ export function createGuard(
   const limitCodes = networkLimit(timers, NETWORK.codes);
   const limitPasswords = networkLimit(timers, NETWORK.passwords);
   const limitRegistrations = newcomersLimit(store, timers, NETWORK.registrations);
-  const regular = regularPlayers(store);
+  const regular = regularPlayers(store, timers);
 
   /**
    * Who asks to get into an account: a stranger by the network, and whoever is at a device of the account by that. So

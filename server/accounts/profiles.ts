@@ -3,13 +3,12 @@ import { isDeepStrictEqual } from 'node:util';
 import { z } from 'zod';
 import { cleanText } from '../../shared/clean-text';
 import { body, Refusal } from '../core/http';
-import { NETWORK, PLAYER } from '../core/limits';
+import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import type { Person } from '../rooms/membership';
 import type { Services } from '../services';
 import { photoIn } from './photo';
 import { playerName } from './players';
-import { newcomersLimit } from './regulars';
 
 /** Tells one photo from the next one, and stays the same when a photo is sent again. */
 const revisionOf = (photo: Buffer) => createHash('sha256').update(photo).digest().readUIntBE(0, 6);
@@ -56,7 +55,8 @@ export function registerProfiles({
   store,
   sessions,
   timers,
-}: Pick<Services, 'api' | 'store' | 'sessions' | 'timers'>): Profiles {
+  keep,
+}: Pick<Services, 'api' | 'store' | 'sessions' | 'timers' | 'keep'>): Profiles {
   const { requirePlayer, rename } = sessions;
   const sql = {
     person: store.prepare(`
@@ -65,10 +65,10 @@ export function registerProfiles({
     saveProfile: store.prepare('UPDATE players SET profile = ? WHERE id = ?'),
     profile: store.prepare('SELECT profile FROM players WHERE id = ?').pluck(),
     photo: store.prepare('SELECT image FROM photos WHERE player_id = ?').pluck(),
+    photoSize: store.prepare('SELECT length(image) FROM photos WHERE player_id = ?').pluck(),
     savePhoto: store.prepare('REPLACE INTO photos (player_id, revision, image) VALUES (?, ?, ?)'),
     deletePhoto: store.prepare('DELETE FROM photos WHERE player_id = ?'),
   };
-  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
   const limitCopies = playerLimit(timers, PLAYER.exports);
   const listeners: ((playerId: string) => void)[] = [];
   const meetings: ((viewerId: string, playerId: string) => boolean)[] = [];
@@ -100,8 +100,7 @@ export function registerProfiles({
     const profile = await body(c, publicProfile);
     const { avatarPhoto } = profile;
     // Pages send it again whenever they open.
-    if (avatarPhoto && personOf(id).avatarRevision !== String(revisionOf(avatarPhoto)))
-      limitNewcomers(c, avatarPhoto.length);
+    if (avatarPhoto) keep(c, avatarPhoto.length - ((sql.photoSize.get(id) as number | undefined) ?? 0));
     publish(id, profile);
     return c.json({ name: personOf(id).name });
   });

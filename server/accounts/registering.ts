@@ -17,7 +17,7 @@ const formSoFar = z.object({ name: z.string().optional(), email: z.string().opti
 export function registerAvailability({ api, sessions, store, timers }: AccountServices): void {
   const { accounts } = sessions;
   const limitQuestions = networkLimit(timers, NETWORK.availability);
-  const regular = regularPlayers(store);
+  const regular = regularPlayers(store, timers);
 
   const answer = (input: z.ZodType, value: string, isFree: () => boolean, taken: string) => {
     const { error } = input.safeParse(value);

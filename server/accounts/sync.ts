@@ -10,12 +10,11 @@ import {
   type SyncSnapshot,
 } from '../../shared/protocol/account';
 import { body, type Env, Refusal } from '../core/http';
-import { NETWORK, PLAYER, SIZES } from '../core/limits';
+import { PLAYER, SIZES } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import { officialResults } from '../rooms/results';
 import type { Services } from '../services';
 import { publicProfile } from './profiles';
-import { newcomersLimit } from './regulars';
 import { accountSections } from './sections';
 import { accountOf } from './signed-in';
 
@@ -31,11 +30,10 @@ const tooLarge = (isConfirmed: boolean) => {
 
 /** The choices that an account takes from one device to the next. */
 export function registerSync(services: Services): void {
-  const { api, store, sessions, timers, profiles, rights, mail } = services;
+  const { api, store, keep, sessions, timers, profiles, rights, mail } = services;
   const sections = accountSections(store);
   const resultsOf = officialResults(store);
   const limitSyncs = playerLimit(timers, PLAYER.syncs);
-  const limitNewcomers = newcomersLimit(store, timers, NETWORK.newcomersBytes);
 
   const resultsAndRights = (playerId: string): Omit<SyncSnapshot, 'sections'> => ({
     officialResults: resultsOf(playerId),
@@ -87,7 +85,7 @@ export function registerSync(services: Services): void {
       const size = sections.sizeOf(id);
       if (size <= before) return;
       if (size > (isConfirmed ? SIZES.savedChoices : SIZES.unconfirmedChoices)) throw tooLarge(isConfirmed);
-      if (!isConfirmed) limitNewcomers(c, size - before);
+      if (!isConfirmed) keep(c, size - before);
     })();
     const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);
     if (profile.success) profiles.publish(id, profile.data);

@@ -3,6 +3,7 @@ import type { Services } from '../services';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
+const WEEK = 7 * DAY;
 const MONTH = 30 * DAY;
 const YEAR = 365 * DAY;
 /** So few that no table notices, and still everybody's turn comes within days. */
@@ -20,8 +21,8 @@ interface Row {
 
 /**
  * Guests who have not been seen for a year go, with all that they have left here, and so do accounts whose address was
- * never confirmed. Those of which nothing has come go after a month; such a guest leaves photo and salon behind, which
- * the page brings again.
+ * never confirmed. Those of which nothing has come go after a month; such a guest loses photo and salon after a week, and
+ * the page brings them again.
  */
 export function forgetUnseenPlayers({
   store,
@@ -45,9 +46,9 @@ export function forgetUnseenPlayers({
 
   const settle = ({ id, seenAt, hasAccount, stays, isAtHome }: Row) => {
     const absence = timers.now() - seenAt;
-    if (stays || absence < MONTH) return;
-    if (absence >= YEAR || (hasAccount && !isAtHome)) sessions.deletePlayer(id);
-    else if (!isAtHome) for (const forget of [forgetPhoto, forgetSalon]) forget.run(id);
+    if (stays || absence < WEEK) return;
+    if (absence >= (hasAccount && !isAtHome ? MONTH : YEAR)) sessions.deletePlayer(id);
+    else if (!hasAccount && !isAtHome) for (const forget of [forgetPhoto, forgetSalon]) forget.run(id);
   };
 
   let after = '';

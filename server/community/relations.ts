@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Friend, FriendAction, FriendList, Relation } from '../../shared/protocol/friends';
+import { earlierDay } from '../accounts/regulars';
 import type { Store } from '../core/database';
 import { Refusal } from '../core/http';
 import { SIZES } from '../core/limits';
@@ -36,7 +37,7 @@ export interface Relations {
 }
 
 /** Who knows whom, and who wants nothing to do with whom. */
-export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Relations {
+export function createRelations(store: Store, timers: Pick<Timers, 'now'>): Relations {
   const people = (sentence: string) => {
     const statement = store.prepare(`${sentence} LIMIT ${SIZES.people}`);
     return (playerId: string) => statement.all({ playerId }) as Friend[];
@@ -103,13 +104,13 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
   const dropRequests = change(`
     DELETE FROM friend_requests
     WHERE (sender_id, target_id) IN (VALUES (@playerId, @otherId), (@otherId, @playerId))`);
-  // Those who have played here wait longest.
-  const dropOldRequests = change(`
+  // Those who are known here wait longest.
+  const dropOldRequests = store.prepare(`
     DELETE FROM friend_requests WHERE target_id = @otherId AND sender_id IN (
       SELECT sender_id FROM friend_requests JOIN players ON id = sender_id
       WHERE target_id = @otherId
         AND NOT EXISTS (SELECT 1 FROM blocks WHERE player_id = @otherId AND blocked_id = sender_id)
-      ORDER BY sender_id = @playerId DESC, rounds > 0 DESC, sent_at DESC
+      ORDER BY sender_id = @playerId DESC, first_round_at <= @earlier DESC, sent_at DESC
       LIMIT -1 OFFSET ${SIZES.friendRequests})`);
   const addBlock = change('INSERT OR IGNORE INTO blocks VALUES (@playerId, @otherId)');
   const removeBlock = change('DELETE FROM blocks WHERE player_id = @playerId AND blocked_id = @otherId');
@@ -137,8 +138,8 @@ export function createRelations(store: Store, { now }: Pick<Timers, 'now'>): Rel
     }
     const isKnown = areFriends(playerId, targetId) || hasAsked(playerId, targetId);
     if (isKnown || hasAsked(targetId, playerId)) return false;
-    saveRequest.run(playerId, targetId, now());
-    dropOldRequests(playerId, targetId);
+    saveRequest.run(playerId, targetId, timers.now());
+    dropOldRequests.run({ playerId, otherId: targetId, earlier: earlierDay(timers) });
     return !hasBlocked(targetId, playerId);
   };
 

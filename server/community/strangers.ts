@@ -19,11 +19,12 @@ const MOST_KEPT = 50_000;
  * made-up guests bury nobody, and a friend who has just come is heard all the same.
  */
 export function strangersPlaces(
-  { store, timers: { now } }: Pick<Services, 'store' | 'timers'>,
+  { store, timers }: Pick<Services, 'store' | 'timers'>,
   withdraw: (senderId: string, targetId: string) => void,
 ) {
   const { most, per } = NETWORK.questionsToPlayer;
-  const regular = regularPlayers(store);
+  const { now } = timers;
+  const regular = regularPlayers(store, timers);
   /** Of each network to each player. Both are in the order of time, the oldest first. */
   const places = new Map<string, Question[]>();
   const isOld = (question?: Question) => !question || now() - question.askedAt >= per;

@@ -1,7 +1,6 @@
 import { z } from 'zod';
-import { newcomersLimit } from '../accounts/regulars';
 import { body, Refusal } from '../core/http';
-import { NETWORK, PLAYER } from '../core/limits';
+import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import { salonFrom } from '../rooms/salons';
 import type { Services } from '../services';
@@ -12,20 +11,19 @@ const ownSalon = z.object({ salon: z.record(z.string(), z.unknown()) });
 
 /** Friends visit each other's salons. */
 export function registerVisits(
-  { api, store, timers, sessions, profiles, relations, rights }: Services,
+  { api, store, timers, keep, sessions, profiles, relations, rights }: Services,
   allows: Allows,
 ): void {
   const { requirePlayer } = sessions;
   const salons = ownSalons(store);
   const limitSalons = playerLimit(timers, PLAYER.salons);
-  const limitNewcomers = newcomersLimit(store, timers, NETWORK.salonBytes);
 
   api.post('/v1/salon', requirePlayer, async (c) => {
     limitSalons(c);
     const { salon } = await body(c, ownSalon);
     const id = c.get('playerId');
     const own = JSON.stringify(salonFrom(salon, rights.listOf(id)));
-    limitNewcomers(c, own.length);
+    keep(c, own.length - salons.sizeOf(id));
     salons.save(id, own);
     return c.json({ saved: true });
   });

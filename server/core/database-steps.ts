@@ -377,4 +377,13 @@ export const STEPS = [
    ) STRICT;
    ALTER TABLE account_codes DROP COLUMN tries;
    UPDATE account_codes SET expires_at = expires_at + 50 * 60000;`,
+  // Whoever has played before today counts as known. Nobody can say any more when that began for the others.
+  `ALTER TABLE players ADD COLUMN first_round_at INTEGER;
+   UPDATE players SET first_round_at = created_at WHERE rounds > 0;`,
+  // The whole subscription took a page of its index for each device. Those from before get their mark when they register
+  // again, as every page does that is open.
+  `DROP INDEX notice_devices_by_subscription;
+   ALTER TABLE notice_devices ADD COLUMN subscription_mark TEXT;
+   CREATE INDEX notice_devices_by_subscription ON notice_devices (subscription_mark) WHERE subscription IS NOT NULL;
+   CREATE INDEX notice_devices_of_nobody ON notice_devices (seen_at) WHERE session_id IS NULL;`,
 ];

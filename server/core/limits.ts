@@ -69,18 +69,17 @@ export const PLAYER = {
 export const NETWORK = {
   /** On a good evening 3,000 open the game for the first time within minutes. */
   newGuests: { most: 3000, per: 10 * MINUTE },
-  /** One in six of them opens a room; the others come into it. It stays for a day, in memory too. */
-  newRooms: { most: 500, per: HOUR, each: 20 },
   /** On the same evening half of them sign in, on devices where their accounts have never been used. */
   passwords: { most: 1500, per: 5 * MINUTE },
   /** A few classes, or one in ten of the carrier's. Each has a mail sent, to any address. */
   registrations: { most: 300, per: 30 * MINUTE, each: 2 },
   /** The form asks while it is filled in: three questions for each of those who register. */
   availability: { most: 1500, per: 10 * MINUTE, each: 100 },
-  /** What newcomers leave on the disk: photos, which take up to 0.1 MB, and the choices of unconfirmed accounts. */
-  newcomersBytes: { most: 100 * MEGABYTE, per: HOUR, each: 5 * MEGABYTE },
-  /** A newcomer's salon has some kilobytes. In a room it stays in memory for a day. */
-  salonBytes: { most: 20 * MEGABYTE, per: DAY, each: 2 * MEGABYTE },
+  /**
+   * All that newcomers leave on the disk. Of those 3,000 one in six opens a room, each has a salon and a device of some
+   * kilobytes, one in five a photo of up to 0.1 MB, and as many an account, whose choices hold the photo once more.
+   */
+  keptBytes: { most: 250 * MEGABYTE, per: DAY, each: 2 * MEGABYTE },
   /** One in ten newcomers of the evening finds no way in, or meets somebody unpleasant. Somebody has to read them all. */
   letters: { most: 300, per: DAY, each: 10 },
   reports: { most: 300, per: DAY, each: 20 },
@@ -179,7 +178,11 @@ export const SIZES = {
   /** On which one player is signed in; the one that has been unused for longest gives way. */
   devices: 50,
   /** Of each kind, for one session. A page needs one, and several when answers get lost. */
-  tokens: 50,
+  tokens: 10,
+  /** What the devices of one session take: ten browsers that are told announcements. The oldest gives way. */
+  noticeDevices: 6000,
+  /** A room with an evening's words in it. The salons that its members bring are counted apart. */
+  room: 25_000,
   /** Pages that one player has open in a room; the oldest gives way. */
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */

@@ -2,12 +2,17 @@ import { createHash, randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { Store } from '../core/database';
 import { Refusal } from '../core/http';
+import { SIZES } from '../core/limits';
 import { isPushService, type Subscription } from './push';
 
-const DAY = 24 * 60 * 60_000;
+const HOUR = 60 * 60_000;
+const DAY = 24 * HOUR;
 const KEPT_FOR = 400 * DAY;
-/** A session belongs to one device, or to a few with the same recovery code. Each is pushed to, so the rest must go. */
-const MOST_INSTALLATIONS = 10;
+/** In this time the next player signs in there, or nobody is told anything by it any more. */
+const KEPT_FOR_NOBODY = HOUR;
+
+/** What a device takes on the disk beside its names: digests, times, and its places in four indexes. */
+const ROW = 500;
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 
@@ -23,6 +28,8 @@ export const registration = flags.extend({
   token: z.string().optional(),
   subscription: subscription.nullish(),
 });
+
+type Registration = z.output<typeof registration>;
 
 export const credentials = z.object({ deviceId: z.string(), token: z.string() });
 
@@ -55,26 +62,34 @@ export function createDevices(store: Store) {
     SELECT notice_devices.id, player_id AS playerId, is_blocked AS isBlocked, wants_system AS wantsSystem,
       subscription, notice_devices.seen_at AS seenAt
     FROM notice_devices JOIN sessions ON sessions.id = session_id`;
+  const SIZE = `(${ROW} + length(install_id) + coalesce(length(subscription), 0))`;
   const reachable = `${select} WHERE subscription IS NOT NULL AND wants_system = 1`;
   const sql = {
     save: store.prepare(`
-      INSERT INTO notice_devices (id, install_id, session_id, token, is_blocked, wants_system, subscription, seen_at)
-      VALUES (@id, @installId, @sessionId, @token, @blocked, @system, @subscription, @now)
+      INSERT INTO notice_devices
+        (id, install_id, session_id, token, is_blocked, wants_system, subscription, subscription_mark, seen_at)
+      VALUES (@id, @installId, @sessionId, @token, @blocked, @system, @subscription, @mark, @now)
       ON CONFLICT (install_id) DO UPDATE SET session_id = @sessionId, token = @token, is_blocked = @blocked,
-        wants_system = @system, subscription = @subscription, seen_at = @now
+        wants_system = @system, subscription = @subscription, subscription_mark = @mark, seen_at = @now
       RETURNING id`),
     holds: store
       .prepare('SELECT 1 FROM notice_devices WHERE install_id = ? AND session_id = ? AND token = ?')
       .pluck(),
     // One browser has one subscription, also after it has forgotten that it was installed.
     takeOver: store.prepare(
-      'UPDATE notice_devices SET subscription = NULL WHERE subscription = ? AND install_id != ?',
+      `UPDATE notice_devices SET subscription = NULL
+       WHERE subscription IS NOT NULL AND subscription_mark = ? AND install_id != ?`,
     ),
+    size: store.prepare(`SELECT ${SIZE} FROM notice_devices WHERE install_id = ?`).pluck(),
+    // A session belongs to one device, or to a few with the same recovery code. Each is pushed to, so the rest must go.
     dropOldest: store.prepare(`
       DELETE FROM notice_devices WHERE id IN (
-        SELECT id FROM notice_devices WHERE session_id = @sessionId
-        ORDER BY id = @id DESC, seen_at DESC LIMIT -1 OFFSET ${MOST_INSTALLATIONS})`),
+        SELECT id FROM (
+          SELECT id, sum(${SIZE}) OVER (ORDER BY id = @id DESC, seen_at DESC, id) AS total
+          FROM notice_devices WHERE session_id = @sessionId
+        ) WHERE total > ${SIZES.noticeDevices})`),
     forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
+    forgetNobodys: store.prepare('DELETE FROM notice_devices WHERE session_id IS NULL AND seen_at < ?'),
     find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),
     subscribed: store.prepare(`${reachable} AND notice_devices.id > ? ORDER BY notice_devices.id LIMIT ?`),
     reachable: store.prepare(`${reachable} AND notice_devices.id = ?`),
@@ -85,28 +100,38 @@ export function createDevices(store: Store) {
   };
 
   return {
-    /** All pages of one session hold the same token; another session gets another one. */
-    register: store.transaction((sessionId: string, input: z.output<typeof registration>, now: number) => {
-      const { installId, blocked, system } = input;
-      const isServed = input.subscription && isPushService(input.subscription.endpoint);
-      const subscribed = isServed ? JSON.stringify(input.subscription) : null;
-      sql.forget.run(now - KEPT_FOR);
-      if (subscribed) sql.takeOver.run(subscribed, installId);
-      const held = input.token && sql.holds.get(installId, sessionId, digest(input.token));
-      const token = held ? input.token! : randomBytes(32).toString('base64url');
-      const { id } = sql.save.get({
-        id: randomBytes(16).toString('hex'),
-        installId,
-        sessionId,
-        token: digest(token),
-        blocked: Number(blocked),
-        system: Number(system),
-        subscription: subscribed,
-        now,
-      }) as { id: string };
-      sql.dropOldest.run({ sessionId, id });
-      return { id, token };
-    }),
+    /**
+     * All pages of one session hold the same token; another session gets another one. `keep` is asked for what the device
+     * takes more than before.
+     */
+    register: store.transaction(
+      (sessionId: string, input: Registration, now: number, keep: (bytes: number) => void) => {
+        const { installId, blocked, system } = input;
+        const isServed = input.subscription && isPushService(input.subscription.endpoint);
+        const subscribed = isServed ? JSON.stringify(input.subscription) : null;
+        const before = (sql.size.get(installId) as number | undefined) ?? 0;
+        keep(ROW + installId.length + (subscribed?.length ?? 0) - before);
+        sql.forget.run(now - KEPT_FOR);
+        sql.forgetNobodys.run(now - KEPT_FOR_NOBODY);
+        const mark = subscribed && digest(subscribed);
+        if (mark) sql.takeOver.run(mark, installId);
+        const held = input.token && sql.holds.get(installId, sessionId, digest(input.token));
+        const token = held ? input.token! : randomBytes(32).toString('base64url');
+        const { id } = sql.save.get({
+          id: randomBytes(16).toString('hex'),
+          installId,
+          sessionId,
+          token: digest(token),
+          blocked: Number(blocked),
+          system: Number(system),
+          subscription: subscribed,
+          mark,
+          now,
+        }) as { id: string };
+        sql.dropOldest.run({ sessionId, id });
+        return { id, token };
+      },
+    ),
     /** The device that the page says it is. */
     identify({ deviceId, token }: z.output<typeof credentials>): Device {
       const row = sql.find.get(deviceId, digest(token)) as Row | undefined;

@@ -15,7 +15,7 @@ const shownNotices = credentials.extend({ ids: z.array(z.string()).max(8) });
 
 /** Brings announcements to the devices: as a popup of the page in view, or as a push to the browser. */
 export function registerNotifications(
-  { api, store, sessions, timers, sendPush, contact }: Services,
+  { api, store, keep, sessions, timers, sendPush, contact }: Services,
   { announcements, unreadOf }: Reading,
 ): { close(): void } {
   const { now } = timers;
@@ -32,7 +32,7 @@ export function registerNotifications(
   api.post('/v1/notifications/register', requirePlayer, async (c) => {
     const input = await body(c, registration);
     limitDevices(c);
-    const device = devices.register(c.get('sessionId'), input, now());
+    const device = devices.register(c.get('sessionId'), input, now(), (bytes) => keep(c, bytes));
     pushing.lookAt(device.id);
     return c.json(device);
   });

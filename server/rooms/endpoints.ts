@@ -1,7 +1,6 @@
 import { z } from 'zod';
-import { newcomersLimit } from '../accounts/regulars';
 import { body } from '../core/http';
-import { NETWORK, PLAYER } from '../core/limits';
+import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import type { Services } from '../services';
 import { findRoomOfMember, type RoomServices, showRoom } from './access';
@@ -12,6 +11,7 @@ import { introduceAnew } from './membership';
 import { leaveRoom } from './moving';
 import type { RoomRecord } from './record';
 import { createRooms, type Rooms } from './rooms';
+import { sizeOfSalon } from './salons';
 import { followSanctions } from './sanctions';
 import { roomStorage } from './storage';
 import { iceServers, NO_HELP } from './talk/ice-servers';
@@ -68,9 +68,8 @@ const anyMessage = z.looseObject({ type: z.string(), page: z.string().optional()
 
 /** The room as it is, and what its members do there. */
 function registerGame(services: RoomServices): void {
-  const { api, store, sessions, timers, rooms, rights, roomOfMember } = services;
+  const { api, keep, sessions, timers, rooms, rights, roomOfMember } = services;
   const limitMessages = playerLimit(timers, PLAYER.roomMessages);
-  const limitSalons = newcomersLimit(store, timers, NETWORK.salonBytes);
 
   api.get('/v1/rooms/:code/presence', sessions.requirePlayer, (c) => {
     const room = roomOfMember(c);
@@ -85,7 +84,10 @@ function registerGame(services: RoomServices): void {
     const [id, request] = [c.get('playerId'), c.get('request')];
     if (request && room.requests?.includes(request)) return showRoom(c, services, room);
     limitMessages(c);
-    if (message.type === 'proposeSalon') limitSalons(c, JSON.stringify(message).length);
+    if (message.type === 'proposeSalon') {
+      const former = room.proposals.find(({ ownerId }) => ownerId === id);
+      keep(c, sizeOfSalon(message) - sizeOfSalon(former));
+    }
     const handle = handlerOf(message.type);
     const call = { id, rights: () => rights.listOf(id), decks: () => rights.of(id).deckCount };
     const change = (room: RoomRecord) => {

@@ -1,7 +1,6 @@
 import type { Context } from 'hono';
-import { newcomersLimit } from '../accounts/regulars';
 import { body, type Env } from '../core/http';
-import { NETWORK } from '../core/limits';
+import { SIZES } from '../core/limits';
 import type { Services } from '../services';
 import { codeOf, showRoom } from './access';
 import { entryRefusal } from './membership';
@@ -9,19 +8,19 @@ import { joinRoom, settleIn } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { participantOf, type RoomRecord, seatOf } from './record';
 import { namedRefusal } from './refusals';
+import { sizeOfSalon } from './salons';
 import { requireDecks } from './waiting';
 import { wrongCodes } from './wrong-codes';
 
 /** How players open a room, and get into one whose code they know. */
 export function registerEntrance(services: Services): void {
-  const { api, store, sessions, profiles, sanctions, timers, rights, rooms } = services;
+  const { api, keep, sessions, profiles, sanctions, timers, rights, rooms } = services;
   const { requirePlayer } = sessions;
   const tries = wrongCodes(timers);
-  const limitRooms = newcomersLimit(store, timers, NETWORK.newRooms);
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
     const input = await body(c, newRoomInput);
-    limitRooms(c);
+    keep(c, SIZES.room + sizeOfSalon(input.salon));
     const id = c.get('playerId');
     sanctions.requirePlay(id);
     requireDecks(input.deckCount, rights.of(id).deckCount);

@@ -15,7 +15,7 @@ const signOfLife = z.object({ stream: z.string().max(20) });
 /** The streams by which the members' pages hear of everything that happens in their room. */
 export function registerEvents({ api, store, sessions, timers, rooms, roomOfMember }: RoomServices): void {
   const { requirePlayer } = sessions;
-  const regular = regularPlayers(store);
+  const regular = regularPlayers(store, timers);
   const enter = networkCrowd(SIZES.networkPages, (id) => !regular(id));
   const noteUnread = underWay();
   /** How to end each open stream, and the session that has opened it. */

@@ -10,16 +10,18 @@ const SHOWN_GAMES = 30;
  */
 export function resultStorage(store: Store): (before: Partial<RoomRecord>, room: RoomRecord) => void {
   // Robots and deleted players are no players, and have no results.
-  const countRound = store.prepare('UPDATE players SET rounds = rounds + 1 WHERE id = ?');
+  const countRound = store.prepare(
+    'UPDATE players SET rounds = rounds + 1, first_round_at = coalesce(first_round_at, ?) WHERE id = ?',
+  );
   const addGame = store.prepare(`
     INSERT INTO finished_games (player_id, won, players, at) SELECT id, ?, ?, ? FROM players WHERE id = ?`);
 
-  return ({ game: before }, { game }) => {
+  return ({ game: before }, { game, usedAt }) => {
     if (before?.phase !== 'playing' || !game || game.phase === 'playing') return;
     const { finishedIds, loserId, winnerId, players } = game;
     for (const { id, withdrawn } of players) {
       if (withdrawn || !(id === loserId || finishedIds.includes(id))) continue;
-      countRound.run(id);
+      countRound.run(usedAt, id);
       if (id === loserId || id === winnerId)
         addGame.run(Number(id === winnerId), players.length, Date.now(), id);
     }

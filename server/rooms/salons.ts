@@ -42,6 +42,9 @@ export function salonFrom(input: unknown, rights: RightsList): Salon {
   };
 }
 
+/** What a player sent for a salon, or the proposal that was made of it, in bytes. */
+export const sizeOfSalon = (salon: object = {}): number => JSON.stringify(salon).length;
+
 export function proposal(owner: { id: string; name: string }, salon: Salon): SalonProposal {
   return { ownerId: owner.id, ownerName: owner.name, revision: randomBytes(6).toString('hex'), salon };
 }
