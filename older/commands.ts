@@ -1,6 +1,6 @@
 import { actionNamed, registerActions } from '../app/core/actions';
 import { hub } from '../app/core/hub';
-import { persist } from '../app/core/persist';
+import { change } from '../app/core/persist';
 import { stopGuide } from '../app/core/sound';
 import { state } from '../app/core/state';
 import { toast } from '../app/core/toast';
@@ -21,9 +21,7 @@ registerActions({
     hub.render();
   },
   'avatar-color'() {
-    const { profile } = state;
-    profile.avatar = profile.avatar === 'green' ? 'gold' : 'green';
-    persist();
+    change(({ profile }) => (profile.avatar = profile.avatar === 'green' ? 'gold' : 'green'));
     hub.render();
   },
   rematch: { run: (control) => actionNamed('rematch-start')!(control), waiting: 'Nouveau tournoi…' },

@@ -186,11 +186,7 @@ test('two tabs keep what was made in either of them, also with an account', asyn
   const device = await browser.newContext({ baseURL, reducedMotion: 'reduce' });
   const bea = { profile: { name: 'Bea', avatar: 'gold' }, rulePresets: [{ name: 'De l’invitée' }] };
   const [first, second] = [await openTab(device, bea, 'account'), await openTab(device, bea, 'setup')];
-  // The other tab opens anew with the account. What it saves at the very moment of the choice would undo that.
-  const hasOpened = second.waitForResponse('**/v1/sync');
   await signIn(first);
-  await hasOpened;
-  await second.waitForLoadState('networkidle');
   await press(first, 'Utiliser la sauvegarde du compte');
   await expect.poll(() => names(first)).toEqual(kept);
   await keepConfiguration(second, 'Pâques');

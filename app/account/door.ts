@@ -1,27 +1,32 @@
+import type { Session } from '../../shared/protocol/session';
 import { accountSession } from '../core/account-session';
 import { on } from '../core/events';
+import { hub } from '../core/hub';
+import { createScopedRefresh } from '../core/scoped-refresh';
+import { currentSession } from '../core/server';
 import { state } from '../core/state';
+import { handOver } from './leave-rooms';
 import { consumeAccountLink } from './sign-in/links';
 
 /** After the first drawing, which needs the line for itself. */
 const FIRST_PULL = 1000;
 
-const SWITCH_KEY = 'korvane.account-change.v1';
-
-/** Who signs in or out does so in every tab; one in a room stays there as the player who has entered it. */
-function shareSwitches(): void {
-  // The save says it first: a tab that opened anew before that would sign the player out again.
-  on('korvane-account-changed', () =>
-    queueMicrotask(() => localStorage.setItem(SWITCH_KEY, String(Date.now()))),
-  );
-  addEventListener('storage', ({ key }) => {
-    if (key === SWITCH_KEY && !state.online.room) location.reload();
-  });
+/** Who signs in or out does so in every tab: the others go on with the player of whom they hear. */
+function followPlayer(former?: Session): void {
+  const now = currentSession();
+  if (former?.id === now?.id && former?.account === now?.account) return;
+  const wasInRoom = state.online.room !== undefined;
+  handOver(former);
+  if (wasInRoom && !state.online.room) hub.navigate('home');
+  refresh();
 }
+
+/** What is being typed stays. */
+const refresh = createScopedRefresh(() => true);
 
 /** Keeps an account in step with its other devices. Whoever has none downloads nothing for it. */
 export function startAccount(): void {
-  shareSwitches();
+  on('korvane-saved-elsewhere', ({ former }) => followPlayer(former));
   const load = async () => (accountSession() ? import('./sync/start').catch(() => undefined) : undefined);
   on('korvane-account-changed', load);
   // A page that has started without a connection may lack this part.

@@ -1,10 +1,9 @@
 import { registerActions } from '../core/actions';
 import { emit } from '../core/events';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { change } from '../core/persist';
 import { currentSession, serverUrl } from '../core/server';
 import { session } from '../core/session';
-import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { button, html, type Markup } from '../kit/index';
 
@@ -21,8 +20,7 @@ export function endedGuest(): Markup | undefined {
 
 const renewGuest = () =>
   hub.pending('Ouverture de votre profil…', async () => {
-    delete state.auths[serverUrl()];
-    persist();
+    change(({ auths }) => void delete auths[serverUrl()]);
     emit('korvane-account-changed');
     hub.render();
     await session();

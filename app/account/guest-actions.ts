@@ -3,11 +3,11 @@ import { api } from '../core/api';
 import { emit } from '../core/events';
 import { hub } from '../core/hub';
 import { newProfile } from '../core/initial-state';
-import { persist } from '../core/persist';
+import { change, persist } from '../core/persist';
 import { currentSession, serverUrl } from '../core/server';
 import { ServerError } from '../core/server-errors';
 import { session } from '../core/session';
-import { installSession } from '../core/session-life';
+import { installSession, switchPlayers } from '../core/session-life';
 import { state } from '../core/state';
 import { toast } from '../core/toast';
 import { setMode } from '../core/whereabouts';
@@ -38,8 +38,7 @@ function askToRenewCode(): void {
 async function renewCode(): Promise<void> {
   await session();
   const server = serverUrl();
-  installSession(server, await api('/v1/profile/rotate', 'POST', {}));
-  persist();
+  await switchPlayers(async () => installSession(server, await api('/v1/profile/rotate', 'POST', {})));
   hub.closeModal();
   hub.render();
   toast('Code renouvelé. Affichez et conservez votre nouveau code.');
@@ -86,12 +85,16 @@ async function restoreProfile(): Promise<void> {
       if (error instanceof ServerError && error.status === 404) return { name };
       throw error;
     });
-    state.profile = { ...newProfile(), ...profile };
-    state.entitlements = entitlements;
-    state.ownedDecks = deckCount;
+    change((shared) => {
+      shared.profile = { ...newProfile(), ...profile };
+      shared.entitlements = entitlements;
+      shared.ownedDecks = deckCount;
+    });
   } catch (error) {
-    if (before) installSession(server, before);
-    else delete state.auths[server];
+    change(({ auths }) => {
+      if (before) auths[server] = before;
+      else delete auths[server];
+    });
     throw error;
   }
   if (before && before.id !== currentSession()?.id) leaveRooms(before);
@@ -121,10 +124,11 @@ async function deleteProfile(): Promise<void> {
   await api('/v1/profile/delete', 'POST', { confirm: typed('delete-confirm') });
   leaveRooms();
   forgetBackups();
-  delete state.auths[server];
-  Object.assign(state, { profile: newProfile(), entitlements: [], ownedDecks: 1 });
+  change((shared) => {
+    delete shared.auths[server];
+    Object.assign(shared, { profile: newProfile(), entitlements: [], ownedDecks: 1 });
+  });
   setMode('offline');
-  persist();
   emit('korvane-account-changed');
   hub.navigate('profile');
   toast('Votre profil a été supprimé de ce serveur.');

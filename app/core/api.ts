@@ -5,7 +5,6 @@ import { asRecord, isText } from '../../shared/values';
 import { emit } from './events';
 import { applicationHeaders } from './installation';
 import { nextTask } from './next-task';
-import { persist } from './persist';
 import { idHeader, isCareful, noteUnheard, takeUnheard } from './repeats';
 import { currentSession, serverUrl } from './server';
 import { ServerError, UnheardError } from './server-errors';
@@ -77,10 +76,10 @@ export function api<Path extends PathOf<M>, M extends Method = 'GET'>(
   method?: M,
   body?: unknown,
   anonymous = false,
+  // However often the question is sent before somebody answers, what it asks for happens once.
+  id = method === 'POST' ? uuid() : undefined,
 ): Promise<Replies[M][Path]> {
   const question: Question = { path, method: method ?? 'GET', body: JSON.stringify(body), anonymous };
-  // However often the question is sent before somebody answers, what it asks for happens once.
-  const id = method === 'POST' ? uuid() : undefined;
   const answer = ONLY_ONCE.includes(path) ? askOnce(question) : request({ ...question, id });
   return answer as Promise<Replies[M][Path]>;
 }
@@ -129,7 +128,8 @@ async function askOnce(question: Question, isOver: IsOver = () => false): Promis
 async function request(question: Question, repeated = false): Promise<unknown> {
   const { path, method, body, anonymous, id } = question;
   const server = serverUrl();
-  const session = anonymous ? undefined : currentSession();
+  // As it is now: its record may be exchanged while the answer is on its way.
+  const session = anonymous || !currentSession() ? undefined : { ...currentSession()! };
   const headers = {
     'Content-Type': 'application/json',
     ...applicationHeaders(),
@@ -162,19 +162,21 @@ async function request(question: Question, repeated = false): Promise<unknown> {
   throw new ServerError(isText(error) && error ? error : 'La demande a échoué.', status, reply);
 }
 
-const isCurrent = (server: string, session: Session) =>
-  serverUrl() === server && currentSession() === session;
+const isCurrent = (server: string, { token }: Session) =>
+  serverUrl() === server && currentSession()?.token === token;
 
 /** Another request has had the same player's session renewed while this one was on its way. */
 const isRenewed = (server: string, session: Session) =>
-  serverUrl() === server && currentSession() !== session && currentSession()?.id === session.id;
+  !isCurrent(server, session) && serverUrl() === server && currentSession()?.id === session.id;
 
-const renewals = new WeakMap<Session, Promise<Session>>();
+/** By the token that is exchanged. */
+const renewals = new Map<string, Promise<Session>>();
 
 /** Exchanges a guest session for a new one of the same player. Whoever else needs that waits for the same one. */
 export function renewSession(session: Session): Promise<Session> {
-  const renewal = renewals.get(session) ?? renew(session);
-  renewals.set(session, renewal);
+  const { token } = session;
+  const renewal = renewals.get(token) ?? renew({ ...session }).finally(() => renewals.delete(token));
+  renewals.set(token, renewal);
   return renewal;
 }
 
@@ -185,16 +187,13 @@ async function renew(session: Session): Promise<Session> {
     const renewed = await api('/v1/session/renew', 'POST', { recoveryToken }, true);
     if (!isCurrent(server, session)) throw new Error(CONNECTION_CHANGED);
     installSession(server, renewed);
-    persist();
     return renewed;
   } catch (error) {
     if (error instanceof ServerError && [400, 401].includes(error.status)) {
-      const renewed = isCurrent(server, session) && renewedElsewhere(session);
+      const renewed = isCurrent(server, session) && (await renewedElsewhere(session));
       if (renewed) return renewed;
       await endGuestSession(session);
     }
     throw error;
-  } finally {
-    renewals.delete(session);
   }
 }

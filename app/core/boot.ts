@@ -9,7 +9,7 @@ import { initialState, migrateServerState } from './initial-state';
 import { askShell, listenToShell, native } from './native';
 import { defaultServer } from './origins';
 import { ownServer } from './own-server';
-import { persist } from './persist';
+import { change } from './persist';
 import { restoreSave } from './restore-save';
 import { reconcileCatalogAccess } from './rights';
 import { createRoomStream } from './room-stream';
@@ -39,7 +39,7 @@ const { origin, hostname } = location;
 const nativeServer = askShell('serverUrl') ?? '';
 migrateServerState(state, defaultServer({ origin, hostname, nativeServer, own: ownServer() }));
 listenToShell();
-connectHost({ state, session, serverUrl, persist });
+connectHost({ state, session, serverUrl, change });
 // What a server publishes is asked for anew.
 delete state.library.objectLibrary;
 

@@ -1,6 +1,6 @@
 import type { Settings } from '../../shared/protocol/settings';
 import { hub } from './hub';
-import { persist } from './persist';
+import { change } from './persist';
 import { state } from './state';
 import { theme } from './theme';
 
@@ -21,7 +21,7 @@ const SEEN_EVERYWHERE: readonly (keyof Settings)[] = [
 
 /** A slider that is still being dragged: the page follows it, and it is kept when it is let go. */
 export function trySetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
-  state.settings[name] = value;
+  (state.settings as Settings)[name] = value;
   theme();
 }
 
@@ -30,8 +30,8 @@ export function trySetting<K extends keyof Settings>(name: K, value: Settings[K]
  * brings to a device comes all at once, from `account/sync`.
  */
 export function changeSetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
-  trySetting(name, value);
-  persist();
+  change(({ settings }) => (settings[name] = value));
+  theme();
   const isSwitchOnShow = typeof value === 'boolean' && state.page.route === 'settings';
   if (isSwitchOnShow || SEEN_EVERYWHERE.includes(name)) hub.render();
 }

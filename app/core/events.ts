@@ -1,5 +1,6 @@
 import type { Markup } from '../../shared/markup';
 import type { SocialMessage } from '../../shared/protocol/room';
+import type { Session } from '../../shared/protocol/session';
 import type { StudioReport } from '../../shared/protocol/studio';
 import type { StorePurchase } from './native';
 
@@ -17,6 +18,8 @@ export interface KorvaneEvents {
   /** A dialog or the like lies over the application now, or no longer. */
   'korvane-application-hidden': undefined;
   'korvane-profile-persisted': undefined;
+  /** This tab has taken over what another one has saved, but for the local game. `former` is who played here until then. */
+  'korvane-saved-elsewhere': { former?: Session; movesAhead: number; hasMore: boolean };
   'korvane-account-changed': undefined;
   'korvane-account-expired': undefined;
   'korvane-session-ended': undefined;

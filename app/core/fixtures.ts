@@ -10,3 +10,6 @@ export function bringAbout(situation: Situation): void {
     else Object.assign(state, { [name]: value });
   }
 }
+
+/** The state as a test may find it: whatever has been chosen before. */
+export const found = state as SavedState & LiveState;

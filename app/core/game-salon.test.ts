@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
 import type { Room } from '../../shared/protocol/room';
 import { normalizeSalon } from '../../shared/salon';
 import { backProperties } from './card-looks';
+import { found } from './fixtures';
 import { displaySalon, gameSalon, gameSalonReady } from './game-salon';
 import { state } from './state';
 import { setMode } from './whereabouts';
@@ -15,7 +17,7 @@ beforeEach(() => {
   Object.assign(state, { server: 'https://jeu.test', auths: {} });
   Object.assign(state.page, { mode: 'online', route: 'game' });
   Object.assign(state.online, { room: undefined });
-  state.salon = normalizeSalon({});
+  found.salon = normalizeSalon({});
 });
 
 test('a table keeps one unchanging salon for each choice of its room', () => {

@@ -1,5 +1,6 @@
 import type { RoomDecor } from '../../shared/protocol/room';
 import type { Salon } from '../../shared/salon';
+import { ownSalon } from './rights';
 import { currentSession, serverUrl } from './server';
 import { type State, state } from './state';
 
@@ -26,7 +27,7 @@ function freeze<T>(value: T): T {
 function createGameSalonReader(): (from: State) => Salon | undefined {
   let held: { key: string; salon: Salon } | undefined;
   return (from) => {
-    if (from.page.mode !== 'online') return from.salon;
+    if (from.page.mode !== 'online') return ownSalon();
     const selected = selectedSalonSnapshot(from);
     if (!selected) return undefined;
     const { ownerId, revision, salon } = selected;
@@ -55,5 +56,5 @@ export const gameSalonReady = (): boolean => state.page.mode !== 'online' || !!s
 export function displaySalon(): ShownSalon {
   if (state.page.route === 'game') return gameSalon() ?? {};
   if (state.page.route === 'visit' && state.online.visitingSalon) return state.online.visitingSalon.salon;
-  return state.studio.preview ?? state.salon;
+  return state.studio.preview ?? ownSalon();
 }

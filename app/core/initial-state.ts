@@ -12,7 +12,7 @@ import { DEFAULT_SALON, type Salon } from '../../shared/salon-record';
 import { asRecord, isRecord, isText, type UnknownRecord } from '../../shared/values';
 import type { RestoredSave } from './restore-save';
 import { DEFAULT_SETTINGS } from './settings';
-import { liveState, type PageState, type SavedState, type State } from './state';
+import { type LiveState, liveState, type PageState, type SavedState, type State } from './state';
 
 const MOST_FEEDBACK_DRAFTS = 30;
 
@@ -86,6 +86,9 @@ function restoredGame(saved: unknown): GameState | undefined {
 
 const isRoomCode = (code: unknown) => isText(code) && /^[0-9A-F]{6}$/.test(code);
 
+/** What nobody has chosen yet when a page starts. */
+const AT_START = { voiceMode: 'open', voice: false, autoVoice: false } as const;
+
 /** The whole record as the page starts with it: defaults, what the save knows better, session-only fields. */
 export function initialState({ data, recovered }: RestoredSave): State {
   const fallback = defaults();
@@ -93,12 +96,12 @@ export function initialState({ data, recovered }: RestoredSave): State {
   const hasGame = isRecord(data.offline) && Array.isArray(data.offline.players);
   const offline = hasGame ? restoredGame(data.offline) : undefined;
   const live = liveState();
-  const state: State = {
+  return {
     ...saved,
     profile: over(fallback.profile, data.profile),
     rules: normalizeRules(data.rules),
     salon: restoredSalon(data.salon),
-    settings: over(fallback.settings, data.settings),
+    settings: { ...over(fallback.settings, data.settings), ...AT_START },
     stats: over(fallback.stats, data.stats),
     setup: over(fallback.setup, data.setup),
     offline,
@@ -108,18 +111,13 @@ export function initialState({ data, recovered }: RestoredSave): State {
     ...live,
     page: { ...live.page, recoveredSave: recovered || (hasGame && !offline) },
   };
-  const { settings } = state;
-  settings.voiceMode = 'open';
-  settings.voice = false;
-  settings.autoVoice = false;
-  return state;
 }
 
 /**
  * Points the state at a game server. Nothing that belongs to one server may follow the player to another;
  * sessions stay, each under its own origin.
  */
-export function migrateServerState(state: State, server: string): boolean {
+export function migrateServerState(state: SavedState & LiveState, server: string): boolean {
   const moved = state.server.replace(/\/+$/, '') !== server;
   state.server = server;
   if (!moved) return false;

@@ -46,6 +46,16 @@ function mergeLists(base: unknown, mine: unknown[], theirs: unknown[], clash?: (
   return [...new Set(order)].filter((name) => name in entries).map((name) => entries[name]);
 }
 
+/** `mine` as it stands, and beside it what has been added to `theirs` since both were `base`. */
+export function withAdditions(
+  base: readonly unknown[],
+  mine: readonly unknown[],
+  theirs: readonly unknown[],
+) {
+  const known = new Set([...base, ...mine].map(nameOf));
+  return [...mine, ...theirs.filter((entry) => !known.has(nameOf(entry)))];
+}
+
 /** The list without this entry, whatever has been put before it meanwhile. */
 export function without(list: readonly unknown[], entry: unknown): unknown[] {
   const place = list.findIndex((other) => same(other, entry));

@@ -1,25 +1,48 @@
 import { emit } from './events';
-import { SAVE_KEY, writeSave } from './save';
-import { state } from './state';
+import { hear, SAVE_KEY, writeSave } from './save';
+import { type SharedState, state } from './state';
 import { toast } from './toast';
 
 const MINUTE = 60_000;
 /** Longer than this a move is never kept in memory alone. */
 const LATEST = 500;
 
-const preparations: (() => void)[] = [];
 let erased = false;
 let lastWarning = Number.NEGATIVE_INFINITY;
 let isDue = false;
 
-/** Runs before every save; what it changes in the state is saved with it. */
-export const beforePersist = (prepare: () => void) => void preparations.push(prepare);
+export type Change = (shared: SharedState) => unknown;
 
-/** Whoever changes a saved field calls this. It never fails: what cannot be written, it says and keeps in memory. */
+/** Made here while the device had no room for it. */
+let unwritten: Change[] = [];
+
+/** Takes over what other tabs have saved, which lacks what could not be written here. */
+export function hearOthers(): void {
+  if (hear()) for (const alter of unwritten) alter(state as SharedState);
+}
+
+/**
+ * The one way to change what the tabs share. The change is made to what the device holds by now, whichever tab has written it:
+ * no tab undoes what was done in another, and what is counted in two counts twice. False when there is no room on the
+ * device: the player is told, and it stays in memory.
+ */
+export function change(alter: Change): boolean {
+  hearOthers();
+  alter(state as SharedState);
+  unwritten.push(alter);
+  return write();
+}
+
+/** Whoever changes where this tab is, or the local game, calls this. */
 export function persist(): boolean {
+  hearOthers();
+  return write();
+}
+
+/** It never fails: what cannot be written, it says and keeps in memory. */
+function write(): boolean {
   isDue = false;
   if (erased) return false;
-  for (const prepare of preparations) prepare();
   try {
     writeSave();
   } catch {
@@ -30,6 +53,7 @@ export function persist(): boolean {
     }
     return false;
   }
+  unwritten = [];
   lastWarning = Number.NEGATIVE_INFINITY;
   emit('korvane-profile-persisted');
   return true;
@@ -47,12 +71,12 @@ export function persistSoon(): void {
 
 function plan(): void {
   isDue = true;
-  const write = () => {
+  const writeNow = () => {
     if (isDue) persist();
   };
   // Not every browser says when it is idle.
-  if ('requestIdleCallback' in globalThis) requestIdleCallback(write, { timeout: LATEST });
-  else setTimeout(write, LATEST / 5);
+  if ('requestIdleCallback' in globalThis) requestIdleCallback(writeNow, { timeout: LATEST });
+  else setTimeout(writeNow, LATEST / 5);
 }
 
 /** Starts again from nothing, at home. The page saves once more while it goes away, which must not undo the removal. */

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ItemPublication } from '../../shared/object-registry';
 import { OBJECT_MODELS } from '../../shared/object-registry-fixtures';
 import { normalizeSalon } from '../../shared/salon';
 import { fullStorage, memoryCaches } from '../library/fixtures';
+import type { SavedState } from './state';
 
 vi.mock('../../shared/object-registry-data', () => import('../../shared/object-registry-fixtures'));
 
@@ -27,7 +29,7 @@ async function openPage() {
   const { state } = await import('./state');
   const client = await import('../library/library');
   const rights = await import('./rights');
-  const { persist } = await import('./persist');
+  const { change } = await import('./persist');
   const { currentSession, serverUrl } = await import('./server');
   Object.assign(state, {
     server: SERVER,
@@ -36,8 +38,8 @@ async function openPage() {
     salon: { ...normalizeSalon({}), ...structuredClone(prepared) },
   });
   Object.assign(state.page, { route: 'home' });
-  client.initializeObjectLibrary({ state, session: async () => currentSession(), serverUrl, persist });
-  return { ...client, ...rights, persist, state };
+  client.initializeObjectLibrary({ state, session: async () => currentSession(), serverUrl, change });
+  return { ...client, ...rights, state: state as SavedState };
 }
 
 const publish = (items: ItemPublication[]) =>
@@ -55,21 +57,17 @@ afterEach(() => vi.unstubAllGlobals());
 test('a device without room for the library keeps the prepared objects of the salon', async () => {
   publish(OBJECT_MODELS.map(({ id }) => ({ id })));
   const page = await openPage();
-  const { salon } = page.state;
-  page.persist();
-  expect(salon).toMatchObject(prepared);
+  expect(page.ownSalon()).toMatchObject(prepared);
   await page.libraryReady();
-  page.persist();
-  expect(salon).toMatchObject(prepared);
-  expect(page.state.salon).toBe(salon);
+  expect(page.ownSalon()).toMatchObject(prepared);
 });
 
 test('once the server has spoken, what it withdrew gives way', async () => {
   publish([{ id: 'table-signature-casino' }, { id: 'atelier-cards-25' }]);
   const page = await openPage();
   await page.libraryReady();
-  page.persist();
-  expect(page.state.salon).toMatchObject({
+  expect(page.state.salon, 'it may come back').toMatchObject(prepared);
+  expect(page.ownSalon()).toMatchObject({
     table: 'table-signature-casino',
     cardBack: 'atelier-cards-25',
     furniture: 'none',

@@ -10,7 +10,7 @@ import { salonModelIds } from '../../shared/object-library-ids';
 import type { LibraryContext, LibraryItem } from '../../shared/object-registry';
 import type { Salon } from '../../shared/salon';
 import { libraryIfLoaded } from '../library/lazy';
-import { beforePersist } from './persist';
+import { change } from './persist';
 import { currentSession, serverUrl } from './server';
 import { state } from './state';
 
@@ -26,8 +26,9 @@ export function applyInventoryState(
   userId = currentUser(),
 ): boolean {
   if (!Array.isArray(reply?.inventoryOverrides)) return true;
-  state.inventoryAccess = latestInventoryScope(reply, state.inventoryAccess, origin, userId);
-  return state.inventoryAccess.revision <= inventoryRevision(reply.inventoryRevision);
+  const latest = latestInventoryScope(reply, state.inventoryAccess, origin, userId);
+  change((shared) => (shared.inventoryAccess = latest));
+  return latest.revision <= inventoryRevision(reply.inventoryRevision);
 }
 
 let remembered: { inputs: readonly unknown[]; rights: readonly string[] } | undefined;
@@ -94,10 +95,22 @@ export function usableSalon(salon: Salon): Salon {
   return library.normalizeSalon(salon, rights, assumeChoices(context, choices));
 }
 
-/** Brings the player's salon in line with what the player may use. Holders of the record see the change. */
+let own: { choice: Salon; rights: readonly string[]; salon: Salon } | undefined;
+
+/** Works out anew what the player may use of the salon. What they have chosen stays: more may be known tomorrow. */
 export function reconcileCatalogAccess(): void {
-  Object.assign(state.salon, usableSalon(state.salon));
-  delete (state.salon as { cardTier?: string }).cardTier;
+  own = undefined;
 }
 
-beforePersist(reconcileCatalogAccess);
+/** The player's salon, as far as they may use it now. Without the library it is shown as it was chosen. */
+export function ownSalon(): Salon {
+  const { salon: choice } = state;
+  if (!libraryIfLoaded()) return choice;
+  const rights = cosmeticRights();
+  if (own?.choice !== choice || own.rights !== rights) {
+    const salon = { ...choice, ...usableSalon(choice) };
+    delete (salon as { cardTier?: string }).cardTier;
+    own = { choice, rights, salon };
+  }
+  return own.salon;
+}

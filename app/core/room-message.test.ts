@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { ChatMessage, Room } from '../../shared/protocol/room';
+import { found } from './fixtures';
 import './boot';
 import { initialState } from './initial-state';
 import { roomMessage } from './room-message';
@@ -61,7 +63,7 @@ it('waits for the record that the stream is bringing, and asks for one that does
 
 it.each<[string, () => void]>([
   ['the server', () => void (state.server = 'https://autre.example')],
-  ['the player', () => void (state.auths[ORIGIN] = { id: 'other', token: 'o' })],
+  ['the player', () => void (found.auths[ORIGIN] = { id: 'other', token: 'o' })],
   ['the room', () => void (state.online.room = room(1, { code: 'FFFFFF' }))],
   ['the room for none', () => void (state.online.room = undefined)],
 ])('refuses an answer after the player exchanged %s', async (_, change) => {

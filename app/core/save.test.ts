@@ -2,8 +2,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import './boot';
 import { initialState } from './initial-state';
-import { persist, persistSoon } from './persist';
-import { rememberSave, SAVE_KEY, takeBack } from './save';
+import { change, hearOthers, persist, persistSoon } from './persist';
+import { rememberSave, SAVE_KEY, takeGame } from './save';
 import { state } from './state';
 
 const saved = () => JSON.parse(localStorage.getItem(SAVE_KEY)!);
@@ -11,20 +11,48 @@ const saveElsewhere = (changes: object) =>
   localStorage.setItem(SAVE_KEY, JSON.stringify({ ...saved(), ...changes }));
 
 beforeEach(() => {
+  document.body.innerHTML = '<div id="toast-root"></div>';
   localStorage.clear();
   Object.assign(state, initialState({ data: {}, recovered: false }));
   rememberSave(null);
   persist();
 });
 
-it('writes over another tab’s save only what has changed here', () => {
-  saveElsewhere({ offlineId: 'theirs', lastRoom: 'ABC123', activeSession: undefined });
-  state.lastRoom = 'DEF456';
+it('makes each change to what another tab has saved, however often', () => {
+  for (const round of [1, 2, 3]) {
+    const { rulePresets, settings, stats } = saved();
+    saveElsewhere({
+      rulePresets: [`Noël ${round}`, ...rulePresets],
+      settings: { ...settings, volume: round / 10 },
+      stats: { ...stats, played: stats.played + 1 },
+    });
+    change((shared) => {
+      shared.rulePresets = [`Été ${round}`, ...shared.rulePresets];
+      shared.settings.sound = round === 2;
+      shared.stats.played++;
+    });
+    for (const everywhere of [saved(), state])
+      expect(everywhere).toMatchObject({
+        rulePresets: [`Été ${round}`, `Noël ${round}`],
+        settings: { volume: round / 10, sound: round === 2 },
+        stats: { played: 2 * round },
+      });
+    change((shared) => (shared.rulePresets = []));
+    expect(saved().rulePresets).toEqual([]);
+  }
+});
+
+it('keeps what found no room, and makes it again to what another tab has saved meanwhile', () => {
+  const saves = localStorage;
+  const setItem = () => {
+    throw new Error('full');
+  };
+  vi.stubGlobal('localStorage', { getItem: (key: string) => saves.getItem(key), setItem });
+  expect(change(({ stats }) => stats.won++)).toBe(false);
+  vi.unstubAllGlobals();
+  saveElsewhere({ stats: { ...state.stats, won: 4 }, tutorial: 3 });
   persist();
-  persist();
-  expect(saved()).toMatchObject({ offlineId: 'theirs', lastRoom: 'DEF456' });
-  takeBack();
-  expect(state.offlineId).toBe('theirs');
+  expect(saved()).toMatchObject({ stats: { won: 5 }, tutorial: 3 });
 });
 
 it('takes nothing away that another tab has written a moment ago and that can’t be read here yet', () => {
@@ -35,74 +63,44 @@ it('takes nothing away that another tab has written a moment ago and that can’
   expect(setItem).not.toHaveBeenCalled();
 });
 
-it('keeps what was added, changed and taken away in two tabs, however often', () => {
-  const preset = (name: string) => ({ name });
-  const names = (presets: unknown[]) => presets.map((entry) => (entry as { name: string }).name);
-  state.rulePresets = [preset('Ancienne')];
-  state.settings.volume = 0.75;
-  persist();
-  for (const round of ['1', '2', '3']) {
-    const { rulePresets, settings } = saved();
-    saveElsewhere({
-      rulePresets: [preset(`Noël ${round}`), ...rulePresets],
-      settings: { ...settings, volume: 0.1 * Number(round) },
-    });
-    state.rulePresets = [preset(`Été ${round}`), ...state.rulePresets];
-    state.settings.sound = !state.settings.sound;
-    persist();
-    expect(saved()).toMatchObject({ settings: { volume: 0.1 * Number(round), sound: state.settings.sound } });
-    expect(names(saved().rulePresets).slice(0, 2)).toEqual([`Été ${round}`, `Noël ${round}`]);
-    expect(takeBack(), 'the other tab’s is new here').toBe(true);
-    expect(state.rulePresets).toEqual(saved().rulePresets);
-
-    state.rulePresets = state.rulePresets.slice(2);
-    persist();
-    expect(names(saved().rulePresets), 'taken away again').toEqual(['Ancienne']);
-    expect(takeBack()).toBe(false);
-  }
-});
-
-it('takes nothing over from another player, who has signed in elsewhere while this one is in a room', () => {
-  const [server, profile] = ['https://jeu.example', { name: 'Ana', avatar: 'gold' }];
-  Object.assign(state, { server, profile, auths: { [server]: { id: 'ana', token: 'a' } } });
-  state.online.room = { code: 'ABC123' } as typeof state.online.room;
-  persist();
-  const theirs = {
-    profile: { name: 'Bea', avatar: 'toon-3' },
-    auths: { [server]: { id: 'bea', token: 'b' } },
-  };
-  saveElsewhere(theirs);
-  takeBack();
-  expect(state.profile).toEqual(profile);
-});
-
 it.each([
   ['that another window has reached', 'same', 5, 7, 7],
   ['that this window has reached', 'same', 9, 7, 9],
   ['of a game that another window has dealt', 'new', 9, 1, 1],
 ])('keeps the later position: the one %s', (_, theirId, ownVersion, theirVersion, kept) => {
-  const position = (version: number) => ({ version, players: [] }) as unknown as typeof state.offline;
+  const hand = [{ id: 'a', rank: 'A', suit: 'hearts' }];
+  const players = ['you', 'robot'].map((id) => ({ id, name: id, hand }));
+  const piles = { discard: hand, drawPile: hand, events: [], finishedIds: [], eliminatedIds: [] };
+  const position = (version: number) =>
+    ({ version, players, ...piles, rules: {}, phase: 'playing', currentPlayerId: 'you' }) as never;
   Object.assign(state, { offlineId: 'same', offline: position(4) });
   persist();
   saveElsewhere({ offlineId: theirId, offline: position(theirVersion) });
   state.offline = position(ownVersion);
   persist();
-  expect(saved()).toMatchObject({ offlineId: theirId, offline: { version: kept } });
+  const game = { offlineId: theirId, offline: { version: kept } };
+  expect(saved()).toMatchObject(game);
+  takeGame();
+  expect(state).toMatchObject(game);
 });
 
-it('keeps the way back to the room when another tab is told that its own is over', () => {
-  const activeSession = {
-    mode: 'online',
-    code: 'ABC123',
-    server: 'https://jeu.example',
-    lobby: true,
-  } as const;
-  Object.assign(state, { lastRoom: 'ABC123', activeSession });
-  Object.assign(state.online, { room: { code: 'ABC123' } });
+it('knows in which room the player is, whatever the tabs do that are elsewhere', () => {
+  const seat = (code: string) => ({ mode: 'online', code, server: '', lobby: true }) as const;
+  saveElsewhere({ lastRoom: 'ABC123', activeSession: seat('ABC123') });
+  change(({ settings }) => (settings.sound = false));
+  expect(saved().activeSession).toEqual(seat('ABC123'));
+  expect(state.activeSession, 'this tab is not there').toBeUndefined();
+
+  Object.assign(state, { activeSession: seat('DEF456') });
+  state.online.room = { code: 'DEF456' } as typeof state.online.room;
   persist();
-  saveElsewhere({ lastRoom: '', activeSession: undefined });
+  saveElsewhere({ activeSession: undefined });
   persist();
-  expect(saved()).toMatchObject({ lastRoom: 'ABC123', activeSession });
+  expect(saved().activeSession).toEqual(seat('DEF456'));
+  Object.assign(state, { activeSession: undefined });
+  state.online.room = undefined;
+  persist();
+  expect(saved().activeSession).toBeUndefined();
 });
 
 it.each(['{"version":', '[]', '{}'])('replaces %s by a whole save', (text) => {
@@ -120,15 +118,12 @@ it('waits for no quiet moment while the application sleeps', () => {
   expect(saved().offlineId).toBe('left');
 });
 
-it.each<[who: string, account: true | undefined, found: string]>([
-  ['a guest finds the way back', undefined, 'ana'],
-  ['an account is gone that was signed out', true, 'bea'],
-])('knows after a reload in a room who plays, whatever another tab has done: %s', (_, account, found) => {
+it('goes on with the record of a session that another tab has had renewed', () => {
   const server = 'https://jeu.example';
-  Object.assign(state, { server, auths: { [server]: { id: 'ana', token: 'a', account } } });
-  state.online.room = { code: 'ABC123' } as typeof state.online.room;
-  persist();
-  saveElsewhere({ auths: { [server]: { id: 'bea', token: 'b' } } });
-  persist();
-  expect(saved().auths[server].id).toBe(found);
+  change((shared) => (shared.auths = { [server]: { id: 'ana', token: 'a', revoked: true } }));
+  const held = state.auths[server];
+  saveElsewhere({ auths: { [server]: { id: 'ana', token: 'b' } } });
+  hearOthers();
+  expect(state.auths[server]).toBe(held);
+  expect(held).toEqual({ id: 'ana', token: 'b' });
 });

@@ -1,11 +1,13 @@
-import { asRecord, type UnknownRecord } from '../../shared/values';
-import { merge } from './merge';
+import type { Session } from '../../shared/protocol/session';
+import { emit } from './events';
+import { initialState } from './initial-state';
+import { restoreSave } from './restore-save';
 import { currentSession } from './server';
-import { type SavedState, state } from './state';
+import { type SharedState, state, type TabState } from './state';
 
 export const SAVE_KEY = 'korvane.v1';
 
-const SAVED_FIELDS = Object.keys({
+const SHARED = Object.keys({
   version: true,
   profile: true,
   rules: true,
@@ -16,159 +18,122 @@ const SAVED_FIELDS = Object.keys({
   tutorial: true,
   tutorialDone: true,
   quickGuideDone: true,
-  offline: true,
-  offlineId: true,
   setup: true,
-  server: true,
   auths: true,
   entitlements: true,
   catalogPublication: true,
   inventoryAccess: true,
   ownedDecks: true,
-  lastRoom: true,
-  departedRoom: true,
   feedbackDrafts: true,
   rulePresets: true,
   matchmakingPreferences: true,
   publicRoomDraft: true,
   privateRoomDraft: true,
-  spectatorRoom: true,
-  activeSession: true,
   cloud: true,
-} satisfies Record<keyof SavedState, true>) as (keyof SavedState)[];
+} satisfies Record<keyof SharedState, true>) as (keyof SharedState)[];
 
-type Texts = Map<keyof SavedState, string | undefined>;
+const place = ({ server, lastRoom, departedRoom, spectatorRoom, activeSession }: TabState) => ({
+  server,
+  lastRoom,
+  departedRoom,
+  spectatorRoom,
+  activeSession,
+});
+type Place = ReturnType<typeof place>;
+const game = ({ offline, offlineId }: TabState) => ({ offline, offlineId });
+type Game = ReturnType<typeof game>;
 
-/** The save as this page has last read or written it: whole, by field, and what the page itself held then. */
+const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
+
+/** The save as this page has last read or written it: whole, and what it says of where the player was, and of the game. */
 let lastText: string | null = null;
-let savedTexts: Texts = new Map();
-let ownTexts: Texts = new Map();
+let saved: Place & Game = { ...place(state), ...game(state) };
+/** What this tab itself held then. */
+let own = saved;
 
-const textsOf = (saved: UnknownRecord): Texts =>
-  new Map(SAVED_FIELDS.map((field) => [field, JSON.stringify(saved[field])]));
-const fieldTexts = (): Texts => textsOf(state as unknown as UnknownRecord);
-const read = (text: string | undefined) => text && JSON.parse(text);
-
-/** The state has just been made from this save. */
-export function rememberSave(text: string | null): void {
+function agree(text: string | null, written: Place & Game): void {
   lastText = text;
-  savedTexts = fieldTexts();
-  ownTexts = new Map(savedTexts);
+  saved = written;
+  own = { ...place(state), ...game(state) };
 }
 
-/** Another tab may have written since this page did. */
-function hearOthers(): void {
+/** The state has just been made from this save. */
+export const rememberSave = (text: string | null): void => agree(text, { ...place(state), ...game(state) });
+
+function readSave(): string | null {
   try {
-    const text = localStorage.getItem(SAVE_KEY);
-    if (text === null || text === lastText) return;
-    lastText = text;
-    const saved = asRecord(JSON.parse(text));
-    if ('version' in saved) savedTexts = textsOf(saved);
+    return localStorage.getItem(SAVE_KEY);
   } catch {
-    // What nobody can read is written anew.
+    return null;
   }
 }
 
-/** What another tab has saved in this field; nothing when the save holds what this one wrote. */
-export function savedByAnother<Field extends keyof SavedState>(field: Field): SavedState[Field] | undefined {
-  hearOthers();
-  const text = savedTexts.get(field);
-  return text === ownTexts.get(field) ? undefined : read(text);
-}
-
-/** Whoever has signed in or out did so in every tab but those in a room, where the player of before stays. */
-function isOfSamePlayer(): boolean {
-  const player = currentSession();
-  const saved: SavedState['auths'] = read(savedTexts.get('auths')) ?? {};
-  return !player || Object.values(saved).some(({ id }) => id === player.id);
-}
-
 /**
- * After a reload, the player must find the room again, and the room the player. A tab that was only told that its own
- * room is over must not take that from the tab in which the player is now.
+ * How many moves another tab is ahead with the local game; below nought when it has saved before the last ones made here
+ * had reached it. A game dealt anew is ahead of any other.
  */
-const WAY_BACK: readonly (keyof SavedState)[] = ['auths', 'activeSession', 'lastRoom'];
-
-/**
- * The same player's session may have been renewed in the other tab, and this one's is worth nothing then. Nor is that of
- * an account which the other tab has signed out.
- */
-const isWayBack = (field: keyof SavedState): boolean =>
-  state.online.room !== undefined &&
-  WAY_BACK.includes(field) &&
-  !(field === 'auths' && (isOfSamePlayer() || currentSession()?.account));
-
-const LOCAL_GAME: readonly (keyof SavedState)[] = ['offline', 'offlineId'];
-
-/**
- * How far another window's save is ahead of the local game held here, in moves; below nought when it fell behind,
- * because that window wrote before this one's moves had reached it. A game dealt anew is ahead of any other.
- */
-export function movesAhead(): number {
-  const theirs = savedByAnother('offline');
-  const hasDealt = JSON.stringify(state.offlineId) !== ownTexts.get('offlineId');
-  if (!theirs || hasDealt) return 0;
-  const theirId = savedByAnother('offlineId') ?? state.offlineId;
-  return theirId === state.offlineId
-    ? theirs.version - (state.offline?.version ?? 0)
-    : Number.POSITIVE_INFINITY;
+function movesAhead(): number {
+  if (state.offlineId !== own.offlineId) return -1;
+  if (saved.offlineId !== state.offlineId) return Number.POSITIVE_INFINITY;
+  return (saved.offline?.version ?? 0) - (state.offline?.version ?? 0);
 }
 
-/** These hold many things, and two tabs may each have changed another one. */
-const COLLECTIONS: readonly (keyof SavedState)[] = [
-  'profile',
-  'rules',
-  'settings',
-  'stats',
-  'salonPresets',
-  'feedbackDrafts',
-  'rulePresets',
-  'matchmakingPreferences',
-];
-
-/** What this tab holds and what others have saved, put together: no tab undoes what was done in another. */
-function together(own: Texts): Texts {
-  const ahead = movesAhead();
-  const choose = (field: keyof SavedState): string | undefined => {
-    const [text, before, theirs] = [own, ownTexts, savedTexts].map((texts) => texts.get(field));
-    if (ahead && LOCAL_GAME.includes(field)) return ahead > 0 ? theirs : text;
-    if (text === before) return isWayBack(field) ? text : theirs;
-    if (theirs === before || !COLLECTIONS.includes(field)) return text;
-    return JSON.stringify(merge(read(before), read(text), read(theirs)));
-  };
-  return new Map(SAVED_FIELDS.map((field) => [field, choose(field)]));
+/** Goes on with the local game where another tab has left it. */
+export function takeGame(): void {
+  if (movesAhead() <= 0) return;
+  Object.assign(state, game(saved));
+  own = { ...own, ...game(saved) };
 }
 
+/** Whoever holds the record of a session goes on with it while the same player has it. */
+function keepSessions(auths: Record<string, Session>): void {
+  for (const [server, session] of Object.entries(auths)) {
+    const held = state.auths[server];
+    if (held?.id !== session.id || same(held, session)) continue;
+    for (const name of Object.keys(held)) delete held[name as keyof Session];
+    auths[server] = Object.assign(held, session);
+  }
+}
+
+/** Takes over what other tabs have saved since this one last looked; false when there is nothing. */
+export function hear(): boolean {
+  const text = readSave();
+  if (text === null || text === lastText) return false;
+  lastText = text;
+  const { data } = restoreSave(text);
+  // What nobody can read is written anew.
+  if (!('version' in data)) return false;
+  const theirs = initialState({ data, recovered: false });
+  const former = currentSession() && { ...currentSession()! };
+  keepSessions(theirs.auths);
+  const news = SHARED.filter((field) => !same(theirs[field], state[field]));
+  for (const field of news) Object.assign(state, { [field]: theirs[field] });
+  saved = { ...place(theirs), ...game(theirs) };
+  emit('korvane-saved-elsewhere', { former, movesAhead: movesAhead(), hasMore: news.length > 0 });
+  return true;
+}
+
+/** A tab in a room says where the player is. One that has left takes back what it has said itself, and nothing else. */
+function placeToSave(): Place {
+  const here = place(state);
+  if (state.online.room) return here;
+  const isSaid = (field: keyof Place) =>
+    !same(here[field], own[field]) && (here[field] || same(saved[field], own[field]));
+  const fields = Object.keys(here) as (keyof Place)[];
+  return Object.fromEntries(
+    fields.map((field) => [field, (isSaid(field) ? here : saved)[field]]),
+  ) as unknown as Place;
+}
+
+/** The room in which the player was last, in whatever tab of this device. */
+export const lastSeat = () => placeToSave().activeSession;
+
+/** Fails where the device has no room for it. */
 export function writeSave(): void {
-  const own = fieldTexts();
-  const texts = together(own);
-  const entries = [...texts].filter(([, text]) => text !== undefined);
-  const save = `{${entries.map(([field, text]) => `"${field}":${text}`).join()}}`;
+  const shared = Object.fromEntries(SHARED.map((field) => [field, state[field]]));
+  const ofTab = { ...game(movesAhead() > 0 ? saved : state), ...placeToSave() };
+  const text = JSON.stringify({ ...shared, ...ofTab });
   // Another tab may have written a moment ago what can't be read here yet: whoever has nothing new leaves it alone.
-  if (save !== lastText) localStorage.setItem(SAVE_KEY, save);
-  lastText = save;
-  savedTexts = texts;
-  ownTexts = own;
-}
-
-/** Where a tab is says nothing about the others. */
-const OF_TAB: readonly (keyof SavedState)[] = [...WAY_BACK, 'server', 'departedRoom', 'spectatorRoom'];
-const GAME: readonly (keyof SavedState)[] = [...LOCAL_GAME, 'stats'];
-
-/**
- * Brings here what was saved in other tabs, with the game that was played there or without, and tells whether there was
- * anything new but the game.
- */
-export function takeBack(withGame = true): boolean {
-  const own = fieldTexts();
-  const texts = together(own);
-  const isOurs = isOfSamePlayer();
-  const fields = SAVED_FIELDS.filter((field) =>
-    GAME.includes(field) ? withGame : isOurs && !OF_TAB.includes(field),
-  );
-  const news = fields.filter((field) => texts.get(field) !== own.get(field));
-  for (const field of news) Object.assign(state, { [field]: read(texts.get(field)) });
-  // What could not be saved here still differs from this.
-  for (const field of fields) ownTexts.set(field, savedTexts.get(field));
-  return news.some((field) => !GAME.includes(field));
+  if (text !== lastText) localStorage.setItem(SAVE_KEY, text);
+  agree(text, ofTab);
 }

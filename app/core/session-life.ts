@@ -1,74 +1,78 @@
 import type { Session } from '../../shared/protocol/session';
 import { emit } from './events';
-import { persist } from './persist';
+import { oneTabAtATime } from './one-tab';
+import { change, hearOthers } from './persist';
 import { disconnectRoom } from './room-stream';
-import { savedByAnother, takeBack } from './save';
 import { currentSession, serverUrl } from './server';
 import { state } from './state';
 
 export interface Opening {
   server: string;
-  session: Session | undefined;
+  playerId: string | undefined;
   result: Promise<Session>;
 }
 
 /** The one opening of a session in flight. It stands here because it decides how a refused session ends. */
 export const opening: { current?: Opening } = {};
 
-/** A new record for the server. An opening under way goes on with it, unless it is another player's. */
-export function installSession(server: string, session: Session): void {
-  const held = state.auths[server];
-  const { current } = opening;
-  if (current?.server === server && current.session === held && held?.id === session.id)
-    current.session = session;
-  state.auths[server] = session;
+/** A new record for the server, with which all tabs go on. */
+export const installSession = (server: string, session: Session): boolean =>
+  change(({ auths }) => (auths[server] = session));
+
+/** Changes the record of the session that is open here. */
+export const changeSession = (alter: (session: Session) => unknown): boolean => {
+  const server = serverUrl();
+  return change(({ auths }) => auths[server] && alter(auths[server]));
+};
+
+let isSwitching = false;
+
+/** Signing in and out counts for every tab, and none of them may take the end of the former session for more. */
+export const switchPlayers = <Result>(work: () => Promise<Result>): Promise<Result> =>
+  oneTabAtATime('player', async () => {
+    isSwitching = true;
+    return work().finally(() => {
+      isSwitching = false;
+    });
+  });
+
+/** By then every tab can read what another one has saved. */
+const READABLE = 1000;
+
+/** The server refuses a session: another tab may just be exchanging it, and will have saved the next one by then. */
+async function hearOfSwitch(): Promise<void> {
+  if (isSwitching) return;
+  await oneTabAtATime('player', async () => {});
+  await new Promise((resolve) => setTimeout(resolve, READABLE));
+  hearOthers();
 }
 
-const isOpen = (session: Session | undefined): session is Session =>
-  !!session && session === currentSession() && !session.revoked;
+function isOpen(session: Session | undefined): boolean {
+  const held = currentSession();
+  return held !== undefined && held.token === session?.token && !held.revoked;
+}
 
 /** The record stays, so that the session is not opened again behind the player's back. */
-function markEnded(session: Session): void {
-  session.expired = true;
-  session.revoked = true;
+function markEnded(): void {
   state.activeSession = undefined;
+  changeSession((session) => Object.assign(session, { expired: true, revoked: true }));
 }
 
-/**
- * A new recovery code or a new password ends every session but the one that the tab in which it was chosen has
- * saved. This tab goes on with that one.
- */
-export function renewedElsewhere(session: Session): Session | undefined {
-  const server = serverUrl();
-  const saved = savedByAnother('auths')?.[server];
-  const isNewer = saved?.id === session.id && saved.token !== session.token && !saved.revoked;
-  if (!isNewer) return undefined;
-  installSession(server, saved);
-  return saved;
+/** Another tab has had the same player's session renewed. */
+export async function renewedElsewhere({ id, token }: Session): Promise<Session | undefined> {
+  await hearOfSwitch();
+  const held = currentSession();
+  return held?.id === id && held.token !== token && !held.revoked ? held : undefined;
 }
-
-/** By then every tab can read what another one has saved, and one in which the player signs out has done so. */
-const SAVED_ELSEWHERE = 1000;
 
 /** The server no longer knows this session: the player is taken to the account screen. */
 export async function endSession(session: Session | undefined): Promise<void> {
-  // Saved at the same moment, what this tab holds would come back over what the other one has just put away.
-  await new Promise((resolve) => setTimeout(resolve, SAVED_ELSEWHERE));
-  if (!isOpen(session) || renewedElsewhere(session)) return;
-  markEnded(session);
-  // Who has signed out in another tab must not come back into the save by this one.
-  const server = serverUrl();
-  const saved = savedByAnother('auths');
-  if (saved && saved[server]?.id !== session.id) {
-    if (saved[server]) state.auths[server] = saved[server];
-    else delete state.auths[server];
-    // Nor must a profile that was deleted there be shown to everybody by the next guest here.
-    takeBack(false);
-  }
+  await hearOfSwitch();
+  if (!isOpen(session)) return;
+  markEnded();
   disconnectRoom();
   emit('korvane-account-expired');
   emit('korvane-session-ended');
-  persist();
 }
 
 /**
@@ -78,11 +82,10 @@ export async function endSession(session: Session | undefined): Promise<void> {
  */
 export async function endGuestSession(session: Session): Promise<void> {
   const inBackground =
-    opening.current?.session === session && !state.online.room && !state.online.recoveringActive;
+    opening.current?.playerId === session.id && !state.online.room && !state.online.recoveringActive;
   if (!inBackground) await endSession(session);
   else if (isOpen(session)) {
-    markEnded(session);
-    persist();
+    markEnded();
     emit('korvane-refresh');
   }
 }

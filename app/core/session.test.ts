@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createGameServer, type GameServer } from '../../server/app';
 import type { Room } from '../../shared/protocol/room';
 import type { Session } from '../../shared/protocol/session';
 import { api } from './api';
+import { found } from './fixtures';
 import { ServerError } from './server-errors';
 import './boot';
 import { initialState } from './initial-state';
@@ -56,24 +58,21 @@ it('opens one session for everybody who asks', async () => {
   expect(JSON.parse(localStorage.getItem('korvane.v1')!).auths[ORIGIN].id).toBe(first.id);
 });
 
-it.each([
-  ['the guest that another tab has become meanwhile', false],
-  ['not the account that a tab in a room goes on with after it was signed out', true],
-])('is %s', async (_, account) => {
+it.each(['guest', 'account'])('is the %s that another tab has become meanwhile', async (kind) => {
   const guest: Session = await api('/v1/session', 'POST', { name: 'Maud' }, true);
-  const other = { ...guest, account };
+  const other = { ...guest, account: kind === 'account' };
   instead['POST /v1/session'] = ({ method, headers, body }) => {
     localStorage.setItem(SAVE_KEY, JSON.stringify({ version: 1, auths: { [ORIGIN]: other } }));
     return game.api.request(`${ORIGIN}/v1/session`, { method, headers, body });
   };
   const { id } = await session();
-  expect(id === other.id).toBe(!account);
+  expect(id).toBe(other.id);
   expect(JSON.parse(localStorage.getItem(SAVE_KEY)!).auths[ORIGIN].id).toBe(id);
 });
 
 it('tells the server the new name of a guest', async () => {
   await session();
-  state.profile.name = 'Maude';
+  found.profile.name = 'Maude';
   await session();
   expect(await api('/v1/me')).toMatchObject({ name: 'Maude' });
 });
@@ -104,19 +103,16 @@ it('repeats a request that was on its way while the session was renewed', async 
   expect(heard.filter((request) => request === 'POST /v1/session/renew')).toHaveLength(1);
 });
 
-it.each(['POST /v1/session', 'GET /v1/me'])(
-  'leaves a profile alone that the player brought back during %s',
-  async (request) => {
-    const restored: Session = { id: 'restored', token: 'another' };
-    instead[request] = () => {
-      installSession(ORIGIN, restored);
-      return reply(200, { id: 'guest', token: 'new', name: 'Maud', entitlements: ['korvane.chair.royal'] });
-    };
-    await expect(session()).rejects.toThrow(/a changé. Relancez votre demande.$/);
-    expect(held()).toBe(restored);
-    expect(state.entitlements).toEqual([]);
-  },
-);
+it('leaves a profile alone that the player brought back meanwhile', async () => {
+  const restored: Session = { id: 'restored', token: 'another' };
+  instead['GET /v1/me'] = () => {
+    installSession(ORIGIN, restored);
+    return reply(200, { id: 'guest', token: 'new', name: 'Maud', entitlements: ['korvane.chair.royal'] });
+  };
+  await expect(session()).rejects.toThrow(/a changé. Relancez votre demande.$/);
+  expect(held()).toBe(restored);
+  expect(state.entitlements).toEqual([]);
+});
 
 it('waits for the new session when the former one is refused while the answer is on its way', async () => {
   const { id, token } = await session();
@@ -183,7 +179,7 @@ it('leaves an account for good that is just being signed out in another tab', as
   vi.stubGlobal('localStorage', { getItem: () => former, setItem });
   setTimeout(() => vi.stubGlobal('localStorage', saves), 100);
   await expect(api('/v1/me')).rejects.toBeInstanceOf(ServerError);
-  expect(heard.slice(-2)).toEqual(EVENTS);
+  expect(heard, 'nobody is told of an end').not.toContain(EVENTS[1]);
   expect(saves.getItem(SAVE_KEY)).not.toContain('maud@exemple.fr');
   expect(state.profile.name).toBe('Zoé');
 });
@@ -275,7 +271,7 @@ it('comes back with the same request when the server is crowded', async () => {
 it('asks nothing more for a player who has left the crowd', async () => {
   await session();
   const ids = crowd('POST /v1/profile', () => {
-    state.auths[ORIGIN] = { id: 'other', token: 'other' };
+    found.auths[ORIGIN] = { id: 'other', token: 'other' };
   });
   await expect(api('/v1/profile', 'POST', { name: 'Maude' })).rejects.toMatchObject({ code: 'crowded' });
   expect(ids).toHaveLength(1);

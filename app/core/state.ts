@@ -69,8 +69,13 @@ export interface CatalogPublication {
 export interface CloudRecord {
   /** The server and the account whose choices these are. */
   owner: string;
-  /** The server's copy as it was last heard of. What differs from it on this device waits to be sent. */
+  /**
+   * What this device and the server have last agreed on. What differs from it on this device waits to be sent; it only
+   * changes together with the choices that were put together from it.
+   */
   sections: SavedSections;
+  /** What was sent and has no answer yet. It is sent again as it is, so that the server can tell whether it has it. */
+  unanswered?: { id: string; changes: SavedSections };
   /**
    * `choose` and `conflict` wait for the player's answer; `offline` could not be sent, `expired` may not be any
    * more. Everything else takes care of itself.
@@ -83,11 +88,12 @@ export interface CloudRecord {
   conflictReason?: 'older-remote';
 }
 
-/** What the local save holds. */
-export interface SavedState {
+/** What all tabs of a device share: the player, and what they have chosen, achieved and begun. */
+export interface SharedState {
   version: number;
   profile: Profile;
   rules: GameRules;
+  /** As it was chosen. What may be used of it stands in `ownSalon`. */
   salon: Salon;
   settings: Settings;
   stats: Stats;
@@ -95,27 +101,34 @@ export interface SavedState {
   tutorial: number;
   tutorialDone: boolean;
   quickGuideDone: boolean;
-  offline?: GameState;
-  offlineId?: string;
   setup: Setup;
-  /** Origin of the game server, chosen again at every start. */
-  server: string;
   auths: Record<string, Session>;
   entitlements: string[];
   catalogPublication?: CatalogPublication;
   inventoryAccess?: InventoryScope;
   ownedDecks: number;
-  lastRoom: string;
-  departedRoom?: DepartedRoom;
   feedbackDrafts: unknown[];
   rulePresets: unknown[];
   matchmakingPreferences: Record<string, string>;
   publicRoomDraft?: Record<string, string>;
   privateRoomDraft?: { admissionMode?: AdmissionMode; name?: string; capacity?: number; deckCount?: number };
-  spectatorRoom?: { code: string; server?: string; userId?: string };
-  activeSession?: ActiveSession;
   cloud?: CloudRecord;
 }
+
+/** Where a tab is, and the local game, which runs in one tab at a time. */
+export interface TabState {
+  offline?: GameState;
+  offlineId?: string;
+  /** Origin of the game server, chosen again at every start. */
+  server: string;
+  lastRoom: string;
+  departedRoom?: DepartedRoom;
+  spectatorRoom?: { code: string; server?: string; userId?: string };
+  activeSession?: ActiveSession;
+}
+
+/** What the local save holds. */
+export interface SavedState extends SharedState, TabState {}
 
 /** Where the player is and what the page is busy with. */
 export interface PageState {
@@ -273,11 +286,16 @@ export interface LiveState {
   library: LibraryState;
 }
 
+type Kept<Fields> = {
+  readonly [Name in keyof Fields]: Fields[Name] extends unknown[] ? Fields[Name] : Readonly<Fields[Name]>;
+};
+
 /**
- * The one record of the application. Everybody reads its fields and changes them directly; whoever changes a
- * saved field, which stands at the top, calls `persist`; whoever wants a change shown asks for a render.
+ * The one record of the application. Everybody reads its fields. What the tabs share changes through `change` alone
+ * (`app/core/persist.ts`). The other fields are changed where they stand: whoever changes one of `TabState` calls `persist`,
+ * and whoever wants a change shown asks for a render.
  */
-export interface State extends SavedState, LiveState {}
+export interface State extends Kept<SharedState>, TabState, LiveState {}
 
 export const liveState = (): LiveState => ({
   page: {

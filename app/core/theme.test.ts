@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { playAndroidShell } from '../../tests/android-shell';
+import { found } from './fixtures';
 import { setRoute } from './whereabouts';
 
 // The shell is there before the page: the core looks for it once, while it is loaded.
@@ -53,7 +55,7 @@ it('keeps the screen awake at the table, and says so once', () => {
 
 it('vibrates only for players who want it', () => {
   feedback('silent');
-  state.settings.haptics = false;
+  found.settings.haptics = false;
   feedback('silent');
   expect(requests().map(({ method }) => method)).toEqual(['vibrate']);
 });

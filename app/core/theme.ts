@@ -5,6 +5,7 @@ import { backProperties } from './card-looks';
 import { configureSound } from './feedback';
 import { displaySalon, type ShownSalon } from './game-salon';
 import { native, nativeCall } from './native';
+import { ownSalon } from './rights';
 import { syncAmbience } from './sound';
 import { state } from './state';
 
@@ -21,7 +22,7 @@ export function roomAsset(salon: ShownSalon = displaySalon()): string {
 }
 
 export function heroAsset(): string {
-  const { background } = state.studio.preview ?? state.salon;
+  const { background } = state.studio.preview ?? ownSalon();
   return background === 'background-lounge' ? 'assets/salon-hero.webp' : roomAsset();
 }
 

@@ -1,13 +1,15 @@
 import type { Session } from '../../shared/protocol/session';
 import { unchanged } from '../core/stale';
-import type { State } from '../core/state';
+import type { SharedState, State } from '../core/state';
+
+type Change = (shared: SharedState) => unknown;
 
 /** What the core hands to the library, which is loaded before the core has its state. */
 export interface LibraryDependencies {
   state: Pick<State, 'auths' | 'page' | 'library' | 'catalogPublication' | 'inventoryAccess'>;
   session(): Promise<unknown>;
   serverUrl(): string;
-  persist(): void;
+  change(alter: Change): unknown;
 }
 
 let host: LibraryDependencies | undefined;

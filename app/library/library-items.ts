@@ -45,11 +45,12 @@ export function installSnapshot(origin: string, snapshot: LibrarySnapshot): void
   const host = libraryHost();
   if (!host || origin !== currentOrigin()) return;
   host.state.library.objectLibrary = { ...snapshot, server: origin };
-  host.state.catalogPublication = {
+  const catalogPublication = {
     server: origin,
     userId: currentSession()?.id ?? '',
     items: withOverrides(publicationRows(snapshot)),
   };
+  host.change((shared) => Object.assign(shared, { catalogPublication }));
 }
 
 /** Shows the state what the device holds for the current server. */

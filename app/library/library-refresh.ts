@@ -112,7 +112,6 @@ async function refresh(
   confirmOwner();
   installSnapshot(origin, snapshot);
   storeSnapshot(origin, snapshot);
-  host.persist();
   announce(snapshot);
   return currentSnapshot()!;
 }

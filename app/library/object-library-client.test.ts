@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ItemPublication } from '../../shared/object-registry';
 import { OBJECT_MODELS, OBJECT_RESOURCE_FILES } from '../../shared/object-registry-fixtures';
@@ -50,7 +51,12 @@ async function openPage() {
     page: { route: 'home' },
     library: {},
   } as unknown as LibraryDependencies['state'];
-  client.initializeObjectLibrary({ state, session: async () => {}, serverUrl: () => SERVER, persist() {} });
+  client.initializeObjectLibrary({
+    state,
+    session: async () => {},
+    serverUrl: () => SERVER,
+    change: (alter) => alter(state as never),
+  });
   return { ...client, state, ids: () => client.libraryItems().map((item) => item.id) };
 }
 
@@ -186,7 +192,7 @@ test('restrictions that are newer than the stored library narrow it until it is 
 test('what was asked for one account never reaches the next', async () => {
   const page = await openPage();
   vi.mocked(fetch).mockImplementationOnce(async () => {
-    page.state.auths = { [SERVER]: { id: 'other', token: 'two' } };
+    (page.state as { auths: object }).auths = { [SERVER]: { id: 'other', token: 'two' } };
     return Response.json(published);
   });
   const results = await Promise.allSettled([page.libraryReady(), page.libraryReady()]);

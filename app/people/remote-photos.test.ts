@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
 import { emit } from '../core/events';
+import { found } from '../core/fixtures';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
 import { html } from '../kit';
@@ -19,7 +21,7 @@ const released = vi.fn();
 
 beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }), { server: SERVER });
-  state.auths[SERVER] = { id: 'me', token: 'secret' };
+  found.auths[SERVER] = { id: 'me', token: 'secret' };
   emit('korvane-account-changed');
   released.mockReset();
   asked = [];
@@ -51,7 +53,7 @@ it('fetches a photo once for all its places, and again for a new one or another 
   expect(await see([person(1)])).toEqual(['blob:1']);
   expect(asked).toEqual([`${SERVER}/v1/profiles/${person(1)}/avatar`]);
   expect(await see([person(1)], '2')).toEqual(['blob:2']);
-  state.auths[SERVER] = { id: 'other', token: 'secret' };
+  found.auths[SERVER] = { id: 'other', token: 'secret' };
   expect(await see([person(1)], '2')).toEqual(['blob:3']);
 });
 
@@ -82,7 +84,7 @@ it('asks for nobody whose id is none, and drops what arrives for a player who ha
   let arrive = (_: Response) => {};
   answer = () => new Promise((resolve) => (arrive = resolve));
   await see([person(1)]);
-  state.auths[SERVER] = { id: 'other', token: 'secret' };
+  found.auths[SERVER] = { id: 'other', token: 'secret' };
   arrive(webp());
   await new Promise((later) => setTimeout(later, 20));
   expect(document.querySelector('img')).toBeNull();

@@ -3,7 +3,7 @@ import { registerActions } from '../core/actions';
 import { tournamentRunning } from '../core/game-session';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { change } from '../core/persist';
 import { roomMessage } from '../core/room-message';
 import { currentIdentity } from '../core/server';
 import { state } from '../core/state';
@@ -51,8 +51,7 @@ function exitGame(): unknown {
 }
 
 function finishQuickGuide(): void {
-  state.quickGuideDone = true;
-  persist();
+  change((shared) => (shared.quickGuideDone = true));
   hub.render();
 }
 

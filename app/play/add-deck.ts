@@ -1,6 +1,6 @@
 import { registerActions } from '../core/actions';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { change } from '../core/persist';
 import { state } from '../core/state';
 import { changeRoomDecks } from '../online/room/configure';
 import { buyDeckDialog } from '../services/shop/door';
@@ -13,8 +13,7 @@ async function addDeck(): Promise<void> {
   if (room && !room.game && route === 'online' && room.deckCount < ownedDecks) {
     await changeRoomDecks(room.deckCount + 1);
   } else if (route === 'setup' && setup.decks < ownedDecks) {
-    setup.decks++;
-    persist();
+    change(({ setup }) => setup.decks++);
     hub.render();
   } else await buyDeckDialog();
 }

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
 import { createGame, type GameView, viewFor, withdrawPlayer } from '../../shared/game';
 import type { Room } from '../../shared/protocol/room';
+import { found } from '../core/fixtures';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
 import { recordResults } from './results';
@@ -49,7 +51,7 @@ test('who looks at the results of a tournament of others has not lost it', () =>
 test('a rematch in the same room counts as well', () => {
   Object.assign(state, { server: 'https://jeu.example' });
   Object.assign(state.page, { mode: 'online' });
-  state.auths = { 'https://jeu.example': { id: 'you', token: 't' } };
+  found.auths = { 'https://jeu.example': { id: 'you', token: 't' } };
   for (const tournamentId of ['a', 'b', 'b']) {
     state.online.room = { code: 'ABC123', tournamentId } as Room;
     recordResults(view({ phase: 'tournamentOver', finishedIds: ['you'], winnerId: 'you' }));

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createGame, type GameState, withdrawPlayer } from '../../shared/game';
 import '../core/boot';
-import { bringAbout, type Situation } from '../core/fixtures';
+import { bringAbout, found, type Situation } from '../core/fixtures';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
@@ -29,7 +29,7 @@ beforeEach(() => {
     offlineId: 'first',
   });
   Object.assign(state.page, { route: 'game' });
-  state.settings.botPace = 'quick';
+  found.settings.botPace = 'quick';
 });
 afterEach(() => {
   cancelBot();
@@ -78,9 +78,9 @@ it('drops the thought about a game that was replaced', () => {
 });
 
 it('takes a quicker pace at once', () => {
-  state.settings.botPace = 'relaxed';
+  found.settings.botPace = 'relaxed';
   queueBot();
-  state.settings.botPace = 'quick';
+  found.settings.botPace = 'quick';
   queueBot();
   vi.advanceTimersByTime(LONGEST_THOUGHT);
   expect(version()).toBeGreaterThan(1);

@@ -5,7 +5,7 @@ import { localGame } from '../../shared/game/fixtures';
 import type { Room } from '../../shared/protocol/room';
 import '../core/boot';
 import { actionNamed } from '../core/actions';
-import { bringAbout, type Situation } from '../core/fixtures';
+import { bringAbout, found, type Situation } from '../core/fixtures';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { persist } from '../core/persist';
@@ -89,7 +89,7 @@ it.each([
 
 it('replaces a watched game once that is confirmed', () => {
   state.offline = { ...running, finishedIds: ['you'] };
-  state.setup = { players: 3, difficulty: 'hard', decks: 1, botProfiles: [null, { name: 'Zoé' }] };
+  found.setup = { players: 3, difficulty: 'hard', decks: 1, botProfiles: [null, { name: 'Zoé' }] };
   launch();
   actionNamed('confirm-new-game')!(document.body);
   expect(element('modal-root').childElementCount).toBe(0);

@@ -1,13 +1,24 @@
 import type { Salon } from '../../shared/salon';
-import { persist } from '../core/persist';
+import { merge } from '../core/merge';
+import { change } from '../core/persist';
+import { ownSalon, usableSalon } from '../core/rights';
 import { state } from '../core/state';
 
 /** The salon that the player is changing: a draft when there is one. */
-export const editedSalon = (): Salon => state.studio.preview ?? state.salon;
+export const editedSalon = (): Salon => state.studio.preview ?? ownSalon();
 
-/** A draft is kept only when the player says so. */
+/**
+ * From now on the player's salon looks like this one. What was chosen and is not seen here, because this page doesn't know
+ * it yet, stays.
+ */
+export const chooseSalon = (salon: Salon): boolean =>
+  change((shared) => {
+    shared.salon = structuredClone(merge(usableSalon(shared.salon), salon, shared.salon));
+  });
+
+/** Keeps what was changed in the salon on show. A draft is kept only when the player says so. */
 export const keepSalon = (): void => {
-  if (!state.studio.preview) persist();
+  if (!state.studio.preview) chooseSalon(ownSalon());
 };
 
 interface TableLook {

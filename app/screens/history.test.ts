@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
+import { found } from '../core/fixtures';
 import { installHub } from '../core/hub';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
@@ -14,7 +16,7 @@ listenToControls();
 
 beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }));
-  state.stats.history = [
+  found.stats.history = [
     { won: true, date: Date.UTC(2026, 2, 4, 12), players: 4, mode: 'offline' },
     { won: false, date: null as unknown as number, players: 2, mode: 'offline' },
   ];

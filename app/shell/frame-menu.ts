@@ -1,6 +1,6 @@
 import { registerControls } from '../core/actions';
 import { hub } from '../core/hub';
-import { state } from '../core/state';
+import { change } from '../core/persist';
 
 const menu = () => document.getElementById('ludo-mobile-menu');
 const menuButton = () => document.querySelector<HTMLElement>('[data-toggle-ludo-menu]');
@@ -19,7 +19,7 @@ export function closeLudoMenu(restore = true): boolean {
 }
 
 function openDuel(): void {
-  state.setup.players = 2;
+  change(({ setup }) => (setup.players = 2));
   hub.navigate('setup');
 }
 

@@ -1,9 +1,9 @@
-import { emit } from '../core/events';
+import { emit, type KorvaneEvents, on } from '../core/events';
 import { gameView } from '../core/game-view';
 import { hub } from '../core/hub';
-import { persist } from '../core/persist';
+import { hearOthers, persist, persistSoon } from '../core/persist';
 import { connectRoom } from '../core/room-stream';
-import { movesAhead, SAVE_KEY, savedByAnother, takeBack } from '../core/save';
+import { SAVE_KEY, takeGame } from '../core/save';
 import { createScopedRefresh } from '../core/scoped-refresh';
 import { pauseAudio, resumeAudio } from '../core/sound';
 import { state } from '../core/state';
@@ -36,8 +36,9 @@ export function resume(): void {
     resumeCommunications();
     return;
   }
+  hearOthers();
+  takeGame();
   state.page.appSuspended = false;
-  takeBack();
   emit('korvane-application-active', true);
   resumeCardMotion();
   resumePresentation();
@@ -64,24 +65,21 @@ function catchUp(): void {
 const refresh = createScopedRefresh(() => true);
 
 /** Two windows side by side may hold the same local game. Only the one that the player uses plays on with it. */
-function followOthers({ key }: StorageEvent): void {
-  if (key !== SAVE_KEY) return;
+function followOthers({ movesAhead, hasMore }: KorvaneEvents['korvane-saved-elsewhere']): void {
+  // A page out of sight looks when it comes back.
+  if (state.page.appSuspended) return;
+  if (hasMore) refresh();
+  // The other window saved before the last moves made here had reached it.
+  if (movesAhead < 0) persistSoon();
+  if (movesAhead <= 0) return;
   const isAtTable = state.page.mode === 'offline' && state.page.route === 'game';
-  if (!isAtTable || !savedByAnother('offline')) {
-    // A page out of sight looks when it comes back. The one in front has no part in a game that runs in another.
-    if (!state.page.appSuspended && takeBack(!document.hasFocus())) refresh();
-  } else if (document.hasFocus()) takeLateSave();
-  // The window in front saved before the last move made here had reached it, and hears of it now.
-  else if (movesAhead() < 0) persist();
-  else pause();
-}
-
-/** The other window's last move can arrive just after the player has turned to this one. */
-function takeLateSave(): void {
-  if (state.page.appSuspended || movesAhead() <= 0) return;
-  pause();
-  resume();
-  queueBot();
+  // The window in front has no part in a game that runs in another one.
+  if (!isAtTable && !document.hasFocus()) takeGame();
+  else if (isAtTable) {
+    pause();
+    // The other window's last move can arrive just after the player has turned to this one.
+    if (document.hasFocus()) comeForward();
+  }
 }
 
 function comeForward(): void {
@@ -91,7 +89,10 @@ function comeForward(): void {
 }
 
 export function followVisibility(): void {
-  addEventListener('storage', followOthers);
+  addEventListener('storage', ({ key }) => {
+    if (key === SAVE_KEY) hearOthers();
+  });
+  on('korvane-saved-elsewhere', followOthers);
   addEventListener('focus', comeForward);
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) pause();

@@ -3,6 +3,7 @@ import { refreshAccountDetails } from '../account/door';
 import { navigationDecision } from '../core/game-session';
 import { gameView } from '../core/game-view';
 import { hub, type NavigateOptions } from '../core/hub';
+import { change } from '../core/persist';
 import { currentIdentity } from '../core/server';
 import { stopGuide } from '../core/sound';
 import { type PageState, state } from '../core/state';
@@ -98,12 +99,13 @@ function leaveScreen(route: string): void {
 
 /** The host of a waiting room edits the room's settings on the rules screen, not the last own ones. */
 function takeRoomRules(): void {
-  const { setup } = state;
   const { room } = state.online;
   if (!room || room.game || room.hostId !== currentIdentity()) return;
-  state.rules = { ...room.rules };
-  setup.players = room.capacity ?? room.discovery?.capacity ?? room.members.length;
-  setup.decks = room.deckCount;
+  change((shared) => {
+    shared.rules = { ...room.rules };
+    shared.setup.players = room.capacity ?? room.discovery?.capacity ?? room.members.length;
+    shared.setup.decks = room.deckCount;
+  });
 }
 
 async function showAccountDetails(): Promise<void> {

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
 import { LOCAL_PLAYER, viewFor } from '../../shared/game';
 import { type Position, position } from '../../shared/game/fixtures';
 import type { Member, Room } from '../../shared/protocol/room';
+import { found } from '../core/fixtures';
 import { initialState } from '../core/initial-state';
 import { state } from '../core/state';
 import { setMode } from '../core/whereabouts';
@@ -14,7 +16,7 @@ vi.useFakeTimers({ now: 1_000_000 });
 beforeEach(() => {
   Object.assign(state, initialState({ data: {}, recovered: false }), { quickGuideDone: true });
   Object.assign(state.page, { route: 'game' });
-  state.profile.name = 'Mireille';
+  found.profile.name = 'Mireille';
 });
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector);

@@ -1,9 +1,11 @@
 import { registerControls, registerForms } from '../../app/core/actions';
 import { emit } from '../../app/core/events';
-import { persist } from '../../app/core/persist';
+import { change } from '../../app/core/persist';
+import { ownSalon } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { toast } from '../../app/core/toast';
 import { field, html, icon, iconButton, type Markup } from '../../app/kit';
+import { chooseSalon } from '../../app/salon/edited-salon';
 import { studioTable } from '../../app/salon/host/tables';
 import { readPreset } from '../../app/salon/universe/draft';
 import { older } from '../state';
@@ -32,8 +34,8 @@ function row(saved: unknown, index: number): Markup {
   )}</li>`;
 }
 
-function keep(): void {
-  persist();
+function keep(presets: unknown[]): void {
+  change((shared) => (shared.salonPresets = presets));
   emit('korvane-refresh');
 }
 
@@ -46,10 +48,9 @@ registerForms({
       return;
     }
     // Never what is only tried out: the player may not be allowed to keep all of it.
-    state.salonPresets = [...state.salonPresets, { name, salon: structuredClone(state.salon) }];
     form.reset();
     toast('Ambiance enregistrée sur cet appareil.');
-    keep();
+    keep([...state.salonPresets, { name, salon: structuredClone(ownSalon()) }]);
   },
 });
 registerControls({
@@ -57,7 +58,7 @@ registerControls({
     const saved = state.salonPresets[Number(index)];
     if (!saved) return;
     const { name, salon } = readPreset(saved);
-    state.salon = structuredClone(salon);
+    chooseSalon(salon);
     Object.assign(state.studio, {
       preview: undefined,
       libraryInspect: undefined,
@@ -67,10 +68,9 @@ registerControls({
     });
     older.studioCollection = studioTable(salon.table).studio.collection;
     toast(`Ambiance « ${name} » installée.`);
-    keep();
+    emit('korvane-refresh');
   },
   deletePreset(index) {
-    state.salonPresets = state.salonPresets.filter((_, other) => other !== Number(index));
-    keep();
+    keep(state.salonPresets.filter((_, other) => other !== Number(index)));
   },
 });

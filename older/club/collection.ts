@@ -1,6 +1,6 @@
 import { registerControls } from '../../app/core/actions';
 import { emit } from '../../app/core/events';
-import { state } from '../../app/core/state';
+import { ownSalon } from '../../app/core/rights';
 import { filters, header, html, icon, type Markup, pill } from '../../app/kit';
 import { studioTable, studioThumbnail } from '../../app/salon/host/tables';
 import { STUDIO_TABLES, type StudioTable } from '../../shared/catalog';
@@ -19,7 +19,7 @@ const FILTERS = [
 /** The ten tables, one picture each. */
 export function collectionScreen(): Markup {
   const { collectionFilter = 'all' } = older;
-  const own = studioTable(state.salon.table).id;
+  const own = studioTable(ownSalon().table).id;
   const tables = STUDIO_TABLES.filter(({ studio }) => ['all', studio.collection].includes(collectionFilter));
   return html`<div class="club">${header(
     'Trouvez votre table.',

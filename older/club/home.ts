@@ -1,6 +1,7 @@
 import { registerActions } from '../../app/core/actions';
 import { hasWithdrawn, tournamentRunning } from '../../app/core/game-session';
 import { hub } from '../../app/core/hub';
+import { ownSalon } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { mascotAsset } from '../../app/core/theme';
 import { button, header, html, icon, listRow, type Markup } from '../../app/kit';
@@ -52,7 +53,7 @@ function roomGame(): Markup | undefined {
 }
 
 function hero(): Markup {
-  const table = studioTable(state.salon.table);
+  const table = studioTable(ownSalon().table);
   return html`<section class="panel stitched club-hero"><div class="club-hero-text"><h2>La bonne table.<br>Les bons moments.</h2><p>Défiez les robots ou réunissez vos amis. Choisissez vos règles, prenez place et laissez les cartes vous surprendre.</p><div class="cluster">${button(
     'Jouer maintenant',
     'setup',

@@ -1,11 +1,11 @@
 import { registerControls } from '../../app/core/actions';
 import { emit } from '../../app/core/events';
 import { displaySalon } from '../../app/core/game-salon';
-import { persist } from '../../app/core/persist';
-import { owned } from '../../app/core/rights';
+import { owned, ownSalon } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { toast } from '../../app/core/toast';
 import { header, html, icon, iconButton, type Markup, pill, tabs } from '../../app/kit';
+import { chooseSalon } from '../../app/salon/edited-salon';
 import { studioTable, studioThumbnail } from '../../app/salon/host/tables';
 import { salonCanSave } from '../../app/salon/universe/equip';
 import { backSwatch } from '../../app/salon/universe/picture';
@@ -27,7 +27,7 @@ const collectionName = (collection: string) =>
 /** The table of the salon, looked at from all sides, and everything around it. */
 export function salonScreen(): Markup {
   const table = studioTable(displaySalon().table);
-  const isDraft = table.id !== studioTable(state.salon.table).id;
+  const isDraft = table.id !== studioTable(ownSalon().table).id;
   return html`<div class="club">${header(
     'Faites place à votre univers.',
     'Choisissez une table. Ses matières, ses accessoires et ses effets vous accompagnent en partie.',
@@ -89,13 +89,13 @@ const backs = () =>
   ).map(back)}</div></section>`;
 
 const back = (item: CatalogItem) =>
-  html`<button type="button" class="picture-tile" data-action="item" data-item="${item.id}" aria-pressed="${String(state.salon.back === item.id)}">${backSwatch(item)}<b>${item.name}</b><small>${
+  html`<button type="button" class="picture-tile" data-action="item" data-item="${item.id}" aria-pressed="${String(ownSalon().back === item.id)}">${backSwatch(item)}<b>${item.name}</b><small>${
     owned(item) ? 'Disponible' : 'Google Play'
   }</small></button>`;
 
 function saveTable(): void {
   const shown = displaySalon();
-  const salon = structuredClone(state.salon);
+  const salon = structuredClone(ownSalon());
   salon.table = studioTable(shown.table).id;
   const around = [
     ...(['interior', 'furniture', 'carpet', 'curtains', 'seatCount'] as const),
@@ -105,9 +105,8 @@ function saveTable(): void {
     if (shown[name] !== undefined) Object.assign(salon, { [name]: structuredClone(shown[name]) });
   salon.feltColor = '';
   if (!salonCanSave(salon)) throw new Error('Un objet de cet aperçu ne peut pas être équipé.');
-  state.salon = salon;
+  chooseSalon(salon);
   state.studio.preview = undefined;
-  persist();
   toast('Votre table est enregistrée. Elle sera utilisée pour vos prochaines parties.');
   emit('korvane-refresh');
 }
@@ -120,7 +119,7 @@ registerControls({
   studioSave: saveTable,
   studioCancel() {
     state.studio.preview = undefined;
-    older.studioCollection = studioTable(state.salon.table).studio.collection;
+    older.studioCollection = studioTable(ownSalon().table).studio.collection;
     emit('korvane-refresh');
   },
 });

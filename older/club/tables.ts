@@ -1,5 +1,6 @@
 import { registerControls } from '../../app/core/actions';
 import { emit } from '../../app/core/events';
+import { ownSalon } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { STUDIO_TABLES } from '../../shared/catalog';
 import { older } from '../state';
@@ -10,7 +11,7 @@ function previewTable(id: string): boolean {
   if (!table) return false;
   const { collection } = table.studio;
   Object.assign(state.studio, {
-    preview: { ...structuredClone(state.salon), table: id },
+    preview: { ...structuredClone(ownSalon()), table: id },
     libraryInspect: undefined,
     modelInspect: undefined,
     modelContext: false,

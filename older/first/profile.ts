@@ -1,7 +1,7 @@
 import { wantedName } from '../../app/account/profile/details';
 import { registerActions, registerControls } from '../../app/core/actions';
 import { hub } from '../../app/core/hub';
-import { persist } from '../../app/core/persist';
+import { change } from '../../app/core/persist';
 import { type GameResult, state } from '../../app/core/state';
 import { toast } from '../../app/core/toast';
 import { button, field, header, html, icon, type Markup, pill } from '../../app/kit';
@@ -60,8 +60,8 @@ const recovery = () =>
 /** A guest's name reaches the server with the next save, by itself. */
 async function saveName(): Promise<void> {
   const { value } = document.querySelector<HTMLInputElement>('#profile-name')!;
-  state.profile.name = await wantedName(value);
-  const isKept = persist();
+  const name = await wantedName(value);
+  const isKept = change(({ profile }) => (profile.name = name));
   hub.render();
   if (isKept) toast('Votre pseudo est enregistré.');
 }

@@ -1,6 +1,6 @@
 import { registerControls } from '../../app/core/actions';
 import { hub } from '../../app/core/hub';
-import { owned } from '../../app/core/rights';
+import { owned, ownSalon } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { button, header, html, icon, type Markup, pill, tabs } from '../../app/kit';
 import { studioThumbnail } from '../../app/salon/host/tables';
@@ -41,7 +41,7 @@ export function art(item: CatalogItem): Markup {
 }
 
 const isChosen = ({ id, kind }: CatalogItem) => {
-  const { salon } = state;
+  const salon = ownSalon();
   return kind === 'object' ? salon.objects.includes(id) : salon[kind] === id;
 };
 

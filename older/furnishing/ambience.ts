@@ -1,10 +1,10 @@
 import { type Field, registerActions, registerFields } from '../../app/core/actions';
 import { hub } from '../../app/core/hub';
-import { persist } from '../../app/core/persist';
+import { ownSalon } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { theme } from '../../app/core/theme';
 import { button, field, html, type Markup, range } from '../../app/kit';
-import { editedSalon } from '../../app/salon/edited-salon';
+import { chooseSalon, editedSalon, keepSalon } from '../../app/salon/edited-salon';
 import { CATALOG } from '../../shared/catalog';
 import './furnishing.css';
 
@@ -31,12 +31,11 @@ function change(name: string, { value, parentElement: label }: Field): void {
   theme();
 }
 
-registerFields({ salon: { input: change, change: persist } });
+registerFields({ salon: { input: change, change: keepSalon } });
 registerActions({
   'reset-felt'() {
-    state.salon.feltColor = '';
     state.studio.preview = undefined;
-    persist();
+    chooseSalon({ ...ownSalon(), feltColor: '' });
     hub.render();
   },
 });

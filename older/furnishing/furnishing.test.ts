@@ -30,7 +30,8 @@ const saved = (salon: Partial<Salon>) => normalizeSalon(salon, [], { items });
 const TABLE = 'table-signature-cyber';
 
 beforeEach(() => {
-  Object.assign(state, initialState({ data: {}, recovered: false }), { salon: saved({ table: TABLE }) });
+  const situation = { server: 'https://jeu.example', salon: saved({ table: TABLE }) };
+  Object.assign(state, initialState({ data: {}, recovered: false }), situation);
   fill(document.body, html`${textureControls(studioTable(TABLE))}${naturalRoomControls()}`);
 });
 

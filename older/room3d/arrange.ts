@@ -1,5 +1,5 @@
 import { type Object3D, Plane, Raycaster, Vector2, Vector3 } from 'three';
-import { persist } from '../../app/core/persist';
+import { keepSalon } from '../../app/salon/edited-salon';
 import { clamp } from '../../shared/values';
 import { selectRoomObject } from '../stage/select-piece';
 import type { Room } from './record';
@@ -62,7 +62,7 @@ function storePosition(room: Room, { position: { x, y, z }, rotation, userData }
 
 /** Saves the salon and builds it anew: when the table has moved, all chairs turn to it. */
 function settle(room: Room): void {
-  persist();
+  keepSalon();
   room.signature = '';
   room.rebuild();
 }

@@ -1,5 +1,5 @@
 import { Spherical, Vector3 } from 'three';
-import { persist } from '../../app/core/persist';
+import { keepSalon } from '../../app/salon/edited-salon';
 import type { Point } from '../../shared/salon-record';
 import { clamp } from '../../shared/values';
 import type { Room } from './record';
@@ -18,7 +18,7 @@ export function saveCamera(room: Room): void {
     position: room.camera.position.toArray(),
     target: room.controls.target.toArray(),
   };
-  persist();
+  keepSalon();
 }
 
 function look({ camera, controls, requestDraw }: Room, from: Point, at: Point): void {

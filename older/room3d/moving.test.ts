@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { Group, Scene, Vector3 } from 'three';
 import { beforeEach, expect, test } from 'vitest';
+import { found } from '../../app/core/fixtures';
 import { state } from '../../app/core/state';
 import { pose } from '../../app/table/game-chairs';
 import { normalizeSalon } from '../../shared/salon';
@@ -55,7 +57,7 @@ test('a chair that is moved looks at the table and keeps the turn that the playe
 });
 
 test('a piece of the flat salon that grows or moves does the same in the room', () => {
-  state.salon.placements = {
+  found.salon.placements = {
     'seat-1': { ...pose('seat-1', {}), scale: 140 },
     table: { x: 60, y: 89, scale: 100 },
   };
@@ -87,6 +89,6 @@ test('the mascot carries the played cards to the bank and is back at its place, 
   expect(await second).toBe(true);
   expect([mascot.position, room.scene.children.length, room.action]).toEqual([home, 0, undefined]);
 
-  state.settings.motion = false;
+  found.settings.motion = false;
   expect(await recycleBank(room, 1000)).toBe(false);
 });

@@ -1,12 +1,11 @@
 import { registerActions, registerFields } from '../../app/core/actions';
 import { emit } from '../../app/core/events';
 import { hub } from '../../app/core/hub';
-import { persist } from '../../app/core/persist';
 import { owned } from '../../app/core/rights';
 import { state } from '../../app/core/state';
 import { toast } from '../../app/core/toast';
 import { button, choices, field, html, icon, type Markup, range } from '../../app/kit';
-import { editedSalon } from '../../app/salon/edited-salon';
+import { editedSalon, keepSalon } from '../../app/salon/edited-salon';
 import { CATALOG } from '../../shared/catalog';
 import '../../app/salon/room-views';
 import { chairStyle, pose } from '../../app/table/game-chairs';
@@ -70,19 +69,18 @@ registerActions({
   'edit-room'() {
     older.sceneEdit = !older.sceneEdit;
     older.sceneSelected ||= 'table';
-    persist();
     hub.render();
   },
   'reset-room-layout'() {
     Object.assign(editedSalon(), { placements: {}, positions3d: {} });
-    persist();
+    keepSalon();
     hub.render();
   },
 });
 
 function changeSalon(change: Partial<ReturnType<typeof editedSalon>>): void {
   Object.assign(editedSalon(), change);
-  persist();
+  keepSalon();
   emit('korvane-scene-update');
 }
 
@@ -108,7 +106,7 @@ registerFields({
       for (const output of document.querySelectorAll('[data-scene-scale-label]'))
         output.textContent = `${value} %`;
     },
-    change: persist,
+    change: keepSalon,
   },
   seatStyle(_, list) {
     const salon = editedSalon();

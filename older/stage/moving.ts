@@ -1,5 +1,4 @@
-import { persist } from '../../app/core/persist';
-import { editedSalon } from '../../app/salon/edited-salon';
+import { editedSalon, keepSalon } from '../../app/salon/edited-salon';
 import { pose } from '../../app/table/game-chairs';
 import { clamp } from '../../shared/values';
 import { older } from '../state';
@@ -78,7 +77,7 @@ for (const end of ['pointerup', 'pointercancel'] as const)
   document.addEventListener(end, ({ pointerId }) => {
     if (drag?.pointerId !== pointerId) return;
     drag = undefined;
-    persist();
+    keepSalon();
   });
 
 const ARROWS: Record<string, readonly [x: number, y: number]> = {
@@ -97,5 +96,5 @@ document.addEventListener('keydown', (event) => {
   selectRoomObject(key);
   const { x, y } = pose(key, editedSalon());
   move(key, x + arrow[0], y + arrow[1]);
-  persist();
+  keepSalon();
 });

@@ -1,4 +1,4 @@
-import { state } from '../../app/core/state';
+import { editedSalon } from '../../app/salon/edited-salon';
 import { chairStyle, pose } from '../../app/table/game-chairs';
 import { CATALOG } from '../../shared/catalog';
 import { older } from '../state';
@@ -19,7 +19,7 @@ export function pieceLabel(key: string): string {
 /** The tools of the page turn to another piece, without being drawn anew. */
 export function selectRoomObject(key: string): void {
   older.sceneSelected = key;
-  const salon = state.studio.preview ?? state.salon;
+  const salon = editedSalon();
   const { scale } = pose(key, salon);
   const each = <E extends HTMLElement>(selector: string, change: (element: E) => void) =>
     document.querySelectorAll<E>(selector).forEach(change);

@@ -17,9 +17,15 @@ export interface Sections {
    */
   jsonWith(playerId: string, record: object): string;
   save(playerId: string, name: SectionName, revision: number, value: SectionValue): void;
+  /** Whether this upload has been taken: its answer may have got lost, and other devices gone on from there. */
+  hasTaken(playerId: string, upload: string): boolean;
+  noteTaken(playerId: string, upload: string): void;
   /** How many characters the account's sections take. */
   sizeOf(playerId: string): number;
 }
+
+/** As many as a few devices send while one of them has no line. */
+const MOST_UPLOADS = 30;
 
 const sectionOf = ({ revision, value }: Row): SavedSection => ({ revision, value: JSON.parse(value) });
 
@@ -35,6 +41,9 @@ export function accountSections(store: Store): Sections {
   const size = store
     .prepare('SELECT coalesce(sum(length(value)), 0) FROM account_sections WHERE player_id = ?')
     .pluck();
+  const readUploads = store.prepare('SELECT uploads FROM accounts WHERE player_id = ?').pluck();
+  const writeUploads = store.prepare('UPDATE accounts SET uploads = ? WHERE player_id = ?');
+  const uploadsOf = (playerId: string): string[] => JSON.parse(readUploads.get(playerId) as string);
   const rowsOf = (playerId: string) => read.all(playerId) as Row[];
   return {
     of: (playerId) => Object.fromEntries(rowsOf(playerId).map((row) => [row.name, sectionOf(row)])),
@@ -50,6 +59,10 @@ export function accountSections(store: Store): Sections {
     },
     save: (playerId, name, revision, value) =>
       void write.run(playerId, name, revision, JSON.stringify(value)),
+    hasTaken: (playerId, upload) => uploadsOf(playerId).includes(upload),
+    noteTaken(playerId, upload) {
+      writeUploads.run(JSON.stringify([upload, ...uploadsOf(playerId)].slice(0, MOST_UPLOADS)), playerId);
+    },
     sizeOf: (playerId) => size.get(playerId) as number,
   };
 }

@@ -9,6 +9,7 @@ import {
   SYNC_SECTIONS,
   type SyncSnapshot,
 } from '../../shared/protocol/account';
+import { REQUEST_ID } from '../../shared/protocol/session';
 import { body, type Env, Refusal } from '../core/http';
 import { PLAYER, SIZES } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
@@ -20,6 +21,8 @@ import { accountOf } from './signed-in';
 
 const change = z.object({ revision: z.number(), value: z.record(z.string(), z.unknown()) });
 const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), change) });
+
+const LONGEST_ID = 40;
 
 const tooLarge = (isConfirmed: boolean) => {
   const wayOut = isConfirmed
@@ -65,6 +68,8 @@ export function registerSync(services: Services): void {
     const isConfirmed = emailVerified || !mail;
     const { changes } = await body(c, syncChanges);
     limitSyncs(c);
+    const upload = c.req.header(REQUEST_ID)?.slice(0, LONGEST_ID);
+    if (upload && sections.hasTaken(id, upload)) return reply(c, id);
     const fresh = (Object.entries(changes) as [SectionName, SavedSection][])
       .map(([name, { revision, value }]) => ({
         name,
@@ -82,6 +87,7 @@ export function registerSync(services: Services): void {
     store.transaction(() => {
       const before = sections.sizeOf(id);
       for (const { name, revision, value } of fresh) sections.save(id, name, revision + 1, value);
+      if (upload) sections.noteTaken(id, upload);
       const size = sections.sizeOf(id);
       if (size <= before) return;
       if (size > (isConfirmed ? SIZES.savedChoices : SIZES.unconfirmedChoices)) throw tooLarge(isConfirmed);

@@ -386,4 +386,5 @@ export const STEPS = [
    ALTER TABLE notice_devices ADD COLUMN subscription_mark TEXT;
    CREATE INDEX notice_devices_by_subscription ON notice_devices (subscription_mark) WHERE subscription IS NOT NULL;
    CREATE INDEX notice_devices_of_nobody ON notice_devices (seen_at) WHERE session_id IS NULL;`,
+  "ALTER TABLE accounts ADD COLUMN uploads TEXT NOT NULL DEFAULT '[]';",
 ];

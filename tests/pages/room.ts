@@ -10,6 +10,7 @@ import { choices, html } from '../../app/kit';
 import { fill } from '../../app/kit/fill';
 import * as room from '../../older/room3d/room-3d';
 import '../../app/salon/room-views';
+import { editedSalon } from '../../app/salon/edited-salon';
 import { listenToControls } from '../../app/shell/controls';
 import { tableScreen } from '../../app/table/screen';
 import { older } from '../../older/state';
@@ -20,17 +21,18 @@ import { normalizeSalon } from '../../shared/salon';
 // Shows the room as the address asks (?mode=game&players=20, ?mode=visit, ?graphics=economy, or any field of the salon as
 // JSON or text) and keeps what the player arranges, as the game does.
 
-Object.assign(state, initialState(restoreSave(localStorage.getItem(SAVE_KEY))));
-state.salon = normalizeSalon(state.salon);
+const saved = initialState(restoreSave(localStorage.getItem(SAVE_KEY)));
 
 const query = Object.fromEntries(new URLSearchParams(location.search));
 const { mode = 'salon', players = '6', graphics = 'auto', ...fields } = query;
-state.settings.graphics = graphics as typeof state.settings.graphics;
 const read = (value: string): unknown => (/^[[{\d]/.test(value) ? JSON.parse(value) : value);
 const wanted = Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, read(value)]));
-const salon = mode === 'visit' ? structuredClone(state.salon) : state.salon;
-Object.assign(salon, wanted);
-if (mode === 'visit') state.online.visitingSalon = { salon, owner: { id: 'awa', name: 'Awa' } };
+const shown = { ...normalizeSalon(saved.salon), ...wanted };
+const settings = { ...saved.settings, graphics: graphics as typeof saved.settings.graphics };
+Object.assign(state, saved, { settings }, mode !== 'visit' && { salon: shown });
+if (mode === 'visit') state.online.visitingSalon = { salon: shown, owner: { id: 'awa', name: 'Awa' } };
+/** As the player has left it. */
+const salon = () => (mode === 'visit' ? shown : editedSalon());
 
 setRoute(mode);
 state.offlineId = 'essai';
@@ -56,10 +58,10 @@ const tools = document.querySelector<HTMLFormElement>('#tools')!;
 const screen = document.querySelector('#screen')!;
 fill(
   tools,
-  html`<select name="background" aria-label="Décor">${choices(BACKGROUNDS, salon.background)}</select>
+  html`<select name="background" aria-label="Décor">${choices(BACKGROUNDS, salon().background)}</select>
 ${Object.entries(VIEWS).map(([view, name]) => html`<button type="button" data-room-view="${view}">${name}</button>`)}
 <button type="button" name="edit" aria-pressed="false">Déplacer les meubles</button>
-<label>Lumière <input type="range" data-salon="lighting" min="25" max="90" value="${salon.lighting}"></label>
+<label>Lumière <input type="range" data-salon="lighting" min="25" max="90" value="${salon().lighting}"></label>
 <small data-quality-status></small>`,
 );
 
@@ -78,9 +80,9 @@ async function render(): Promise<void> {
 listenToControls();
 tools.addEventListener('input', ({ target }) => {
   const { name, value, dataset } = target as HTMLInputElement;
-  if (dataset.salon) salon.lighting = Number(value);
+  if (dataset.salon) salon().lighting = Number(value);
   if (name !== 'background') return;
-  salon.background = value;
+  salon().background = value;
   void render();
 });
 tools.addEventListener('click', ({ target }) => {

@@ -1,7 +1,8 @@
+import type { Profile } from '../../../shared/protocol/session';
 import { registerControls, registerFields } from '../../core/actions';
 import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { filters, html, icon, type Markup } from '../../kit';
@@ -52,17 +53,15 @@ function tell(sentence: string): void {
 }
 
 /** True when the device has kept it. */
-function change(edit: () => void): boolean {
-  edit();
-  const isKept = persist();
+function keep(edit: (profile: Profile) => void): boolean {
+  const isKept = change(({ profile }) => edit(profile));
   hub.render();
   return isKept;
 }
 
 function removePhoto(): void {
-  const { profile } = state;
   tell('');
-  change(() => {
+  keep((profile) => {
     delete profile.avatarPhoto;
     if (profile.avatar === 'photo') profile.avatar = 'gold';
   });
@@ -71,7 +70,7 @@ function removePhoto(): void {
 function chooseAvatar(value: string): void {
   const isKnown =
     value === 'photo' ? state.profile.avatarPhoto : PROFILE_AVATARS.some(({ id }) => id === value);
-  if (isKnown) change(() => (state.profile.avatar = value));
+  if (isKnown) keep((profile) => (profile.avatar = value));
 }
 
 function showFamily(_: string, filter: HTMLElement): void {
@@ -92,7 +91,7 @@ async function takePhoto(field: HTMLInputElement): Promise<void> {
     tell('Préparation de la photo…');
     const avatarPhoto = await preparePhoto(file);
     if (file !== latest) return;
-    const isKept = change(() => Object.assign(state.profile, { avatar: 'photo', avatarPhoto }));
+    const isKept = keep((profile) => Object.assign(profile, { avatar: 'photo', avatarPhoto }));
     tell(isKept ? 'Photo enregistrée sur cet appareil.' : '');
     if (isKept) toast('Votre photo de profil a été mise à jour.');
   } catch (error) {

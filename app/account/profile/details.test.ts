@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
@@ -53,7 +55,7 @@ it.each([
 });
 
 it('asks the server about a new name of an account, and about nothing else', async () => {
-  state.auths[SERVER] = { id: 'me', token: 'secret', account: true };
+  found.auths[SERVER] = { id: 'me', token: 'secret', account: true };
   expect(await send({ bio: 'Bonsoir' })).toBe('');
   expect(asked).toEqual([]);
 
@@ -66,7 +68,7 @@ it('asks the server about a new name of an account, and about nothing else', asy
     '/v1/account/availability': { fields: {} },
     get '/v1/profile'() {
       // What another device has changed arrives in the meantime.
-      state.profile = { ...state.profile, avatar: 'rose' };
+      found.profile = { ...state.profile, avatar: 'rose' };
       return { name: 'Léo 2' };
     },
   };

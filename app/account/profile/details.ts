@@ -4,7 +4,7 @@ import { activeAccount } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { sameOwner } from '../../core/owner';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { field, html, type Markup } from '../../kit';
@@ -60,9 +60,7 @@ async function save(form: HTMLFormElement, values: FormData): Promise<void> {
   const text = (name: string, length: number) => String(values.get(name)).trim().slice(0, length);
   const [bio, languages] = [text('bio', 160), text('languages', 100)];
   const name = await wantedName(String(values.get('name')));
-  // Another device may have brought a newer record while the server was asked.
-  Object.assign(state.profile, { name, bio, languages });
-  const isKept = persist();
+  const isKept = change(({ profile }) => void Object.assign(profile, { name, bio, languages }));
   showProfileView('overview');
   if (isKept) toast('Votre profil a été enregistré.');
 }

@@ -1,5 +1,5 @@
 import { registerForms } from '../../core/actions';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { choices, field, html, type Markup } from '../../kit';
@@ -48,10 +48,8 @@ export function profilePrivacy(): Markup {
 const STORED = ['visit', 'stats', 'presence', 'invites', 'search', 'photo'];
 
 function save(_: HTMLFormElement, values: FormData): void {
-  state.profile.privacy = Object.fromEntries(
-    STORED.map((key) => [key, String(values.get(`privacy-${key}`))]),
-  );
-  const isKept = persist();
+  const privacy = Object.fromEntries(STORED.map((key) => [key, String(values.get(`privacy-${key}`))]));
+  const isKept = change(({ profile }) => void Object.assign(profile, { privacy }));
   showProfileView('overview');
   if (isKept) toast('Vos préférences sont enregistrées.');
 }

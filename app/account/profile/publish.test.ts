@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { persist } from '../../core/persist';
 import { state } from '../../core/state';
@@ -12,7 +14,7 @@ let answer: () => Promise<void>;
 beforeEach(() => {
   vi.useFakeTimers();
   Object.assign(state, initialState({ data: {}, recovered: false }), { server: SERVER });
-  state.auths[SERVER] = { id: crypto.randomUUID(), token: 'secret' };
+  found.auths[SERVER] = { id: crypto.randomUUID(), token: 'secret' };
   told = [];
   answer = async () => {};
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
@@ -24,7 +26,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 function rename(name: string): void {
-  state.profile.name = name;
+  found.profile.name = name;
   persist();
 }
 
@@ -43,7 +45,7 @@ it('tells the server once, a moment after the last of several changes', async ()
 
 it('also tells what has changed while it was telling', async () => {
   answer = async () => {
-    if (told.length === 1) state.profile.name = 'Léo';
+    if (told.length === 1) found.profile.name = 'Léo';
   };
   await publishGuestProfile();
   expect(told).toMatchObject([
@@ -58,7 +60,7 @@ it('never fails, tries again, and leaves accounts alone', async () => {
   answer = async () => {};
   await publishGuestProfile();
   expect(told).toHaveLength(2);
-  state.auths[SERVER] = { id: 'registered', token: 'secret', account: true };
+  found.auths[SERVER] = { id: 'registered', token: 'secret', account: true };
   await publishGuestProfile();
   expect(told).toHaveLength(2);
 });

@@ -1,12 +1,11 @@
-import type { Session } from '../../../shared/protocol/session';
 import { accountSession, activeAccount } from '../../core/account-session';
 import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
-import { installSession } from '../../core/session-life';
+import { changeSession, installSession, switchPlayers } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -61,11 +60,9 @@ function showResult(form: HTMLFormElement, message: string): void {
 }
 
 /** The server has ended the session itself: the record stays until the player signs in again or out. */
-function markExpired(account: Session): void {
-  account.expired = true;
-  const cloud = ownCloud();
-  if (cloud) cloud.status = 'expired';
-  persist();
+function markExpired(): void {
+  changeSession((session) => (session.expired = true));
+  if (ownCloud()) change(({ cloud }) => (cloud!.status = 'expired'));
 }
 
 const UNSENT = 'L’e-mail avec votre code n’a pas pu être envoyé. Réessayez dans un moment.';
@@ -117,7 +114,7 @@ async function verify({ form, input, isCurrent }: Sent): Promise<void> {
     accountVerifyPending: undefined,
   });
   if (reply.requiresLogin) {
-    markExpired(account);
+    markExpired();
     return complete(form, reply.message, 'Se reconnecter');
   }
   complete(form, reply.message, 'Continuer avec mon compte');
@@ -146,7 +143,7 @@ async function reset({ form, input, isCurrent }: Sent): Promise<void> {
   if (!isCurrent()) return;
   state.account.accountLegacyLink = false;
   const account = accountSession();
-  if (account?.id === reply.userId) markExpired(account);
+  if (account?.id === reply.userId) markExpired();
   complete(form, reply.message, 'Se connecter avec mon nouveau mot de passe');
 }
 
@@ -154,29 +151,35 @@ async function changeSecurity({ form, input, isCurrent }: Sent): Promise<void> {
   const { password, newPassword, email } = input;
   if (!newPassword && !email) throw new Error('Renseignez un nouveau mot de passe ou une nouvelle adresse.');
   if (newPassword && email) throw new Error('Effectuez une seule modification à la fois.');
-  const change = { password, newPassword, email };
-  const { message, ...reply } = await api('/v1/account/security', 'POST', change);
-  if (!isCurrent()) throw new Error('Le compte a changé. Relancez votre demande.');
-  if ('token' in reply) installSession(serverUrl(), reply);
-  else {
+  const wanted = { password, newPassword, email };
+  const { message, ...reply } = await switchPlayers(async () => {
+    const reply = await api('/v1/account/security', 'POST', wanted);
+    if (!isCurrent()) throw new Error('Le compte a changé. Relancez votre demande.');
+    const { message: _, ...next } = reply;
+    if ('token' in next) installSession(serverUrl(), next);
+    return reply;
+  });
+  if (!('token' in reply)) {
     const { pendingEmail } = reply;
-    const account = accountSession()!;
-    account.details = { ...account.details, pendingEmail };
+    changeSession((account) => (account.details = { ...account.details, pendingEmail }));
     rememberResend(reply, { purpose: 'verify', pending: true });
     state.account.accountVerifyPending = true;
     addNext(form, 'verify', 'Confirmer la nouvelle adresse', true);
   }
-  persist();
   showResult(form, message);
 }
 
 async function deleteAccount({ input, isCurrent }: Sent): Promise<void> {
   const server = serverUrl();
   const { password, confirm } = input;
-  await api('/v1/profile/delete', 'POST', { password, confirm });
-  if (!isCurrent()) return toast('Le compte demandé a été supprimé.');
-  forgetBackups();
-  returnToGuest(server);
+  const isOurs = await switchPlayers(async () => {
+    await api('/v1/profile/delete', 'POST', { password, confirm });
+    if (!isCurrent()) return false;
+    forgetBackups();
+    returnToGuest(server);
+    return true;
+  });
+  if (!isOurs) return toast('Le compte demandé a été supprimé.');
   state.account.accountMode = 'login';
   hub.render();
   toast('Votre compte serveur a été supprimé.');

@@ -2,8 +2,8 @@ import type { Availability } from '../../../shared/protocol/account';
 import type { AccountDetails } from '../../../shared/protocol/session';
 import { activeAccount } from '../../core/account-session';
 import { api } from '../../core/api';
-import { persist } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
+import { changeSession } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
 import { saveFile } from '../save-file';
 
@@ -14,11 +14,10 @@ export async function refreshAccountDetails(): Promise<AccountDetails | undefine
   const account = activeAccount();
   if (!account) return undefined;
   latest++;
-  const isCurrent = unchanged(() => [latest, serverUrl(), activeAccount()]);
+  const isCurrent = unchanged(() => [latest, serverUrl(), activeAccount()?.id]);
   const details = await api('/v1/account');
   if (!isCurrent()) return undefined;
-  account.details = details;
-  persist();
+  changeSession((session) => (session.details = details));
   return details;
 }
 

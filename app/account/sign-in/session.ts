@@ -2,20 +2,19 @@ import type { Registration } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
 import { accountSession } from '../../core/account-session';
 import { api } from '../../core/api';
-import { emit } from '../../core/events';
 import { gameView } from '../../core/game-view';
-import { persist } from '../../core/persist';
+import { type Change, change } from '../../core/persist';
+import { lastSeat } from '../../core/save';
 import { currentSession, serverUrl } from '../../core/server';
 import { ServerError } from '../../core/server-errors';
 import { session } from '../../core/session';
-import { installSession } from '../../core/session-life';
+import { switchPlayers } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
-import { type SavedState, state } from '../../core/state';
-import { setMode } from '../../core/whereabouts';
-import { leaveRooms } from '../leave-rooms';
-import { beginGeneration, binding, currentGeneration, ownCloud, refresh } from '../sync/account-state';
+import { type SharedState, state } from '../../core/state';
+import { handOver } from '../leave-rooms';
+import { beginGeneration, currentGeneration, ownCloud, refresh } from '../sync/account-state';
 import { accountBackup, backUp, guestBackup } from '../sync/backups';
-import { hasUnsentChanges, keepChoicesOf, pullAccount, syncAccount } from '../sync/sync';
+import { chooseAccountData, hasUnsentChanges, pullAccount, syncAccount } from '../sync/sync';
 import { applyValues, untouchedValues } from '../sync/values';
 
 export type EntryKind = 'login' | 'register';
@@ -23,8 +22,15 @@ export type EntryKind = 'login' | 'register';
 /** Only the latest request to sign in or out may change who is signed in. */
 let attempt = 0;
 
-const isAtTable = () =>
-  state.page.mode === 'online' && gameView() !== undefined && gameView()!.phase !== 'tournamentOver';
+/** Whoever plays does so in all tabs: a game that runs in another one holds the player as well. */
+function isAtTable(): boolean {
+  const seat = lastSeat();
+  const playsElsewhere = !state.online.room && seat && !seat.lobby && !seat.watching;
+  return (
+    (playsElsewhere && seat.server === state.server) ||
+    (state.page.mode === 'online' && gameView() !== undefined && gameView()!.phase !== 'tournamentOver')
+  );
+}
 
 /** Fails once somebody else is signed in, or another request of this kind has been made. */
 function currentRequest(): () => void {
@@ -34,29 +40,29 @@ function currentRequest(): () => void {
   };
 }
 
-/** From here on this device belongs to the new session's player, or to nobody. */
-export function switchPlayer(server: string, next?: Session): void {
-  const held = state.auths[server];
+/**
+ * From here on this device belongs to the new session's player, or to nobody. All of it is saved at once: no other tab
+ * ever sees one player with the choices of another.
+ */
+export function switchPlayer(server: string, next: Session | undefined, alter: Change = () => {}): void {
+  const held = state.auths[server] && { ...state.auths[server] };
   const isSamePlayer = next !== undefined && next.id === held?.id;
   beginGeneration();
-  // A guest who registers is still the one for whom the others in the room wait.
-  const staysInRoom = isSamePlayer && !held!.expired && state.online.room !== undefined;
-  if (!staysInRoom) {
-    leaveRooms(next && held);
-    setMode('offline');
-  }
-  if (next) installSession(server, next);
-  else delete state.auths[server];
-  // Whoever signs in again goes on where the device and the account last agreed; an open question is asked anew.
-  const { cloud } = state;
-  const agreed = isSamePlayer && cloud && !cloud.remote ? { ...cloud, status: 'ready' as const } : undefined;
-  state.cloud = agreed;
-  state.online.friendsData = undefined;
-  if (next) state.online.salonSynced = false;
-  // A guest who registers keeps what the guest could use, and the salon that is made of it.
-  if (!isSamePlayer) Object.assign(state, { entitlements: [], ownedDecks: 1 });
-  emit('korvane-account-changed');
+  change((shared) => {
+    if (next) shared.auths[server] = next;
+    else delete shared.auths[server];
+    // Whoever signs in again goes on where the device and the account last agreed; an open question is asked anew.
+    const { cloud } = shared;
+    shared.cloud = isSamePlayer && cloud && !cloud.remote ? { ...cloud, status: 'ready' } : undefined;
+    // A guest who registers keeps what the guest could use, and the rooms that were being prepared.
+    if (!isSamePlayer) Object.assign(shared, { ...NOBODYS, entitlements: [], ownedDecks: 1 });
+    alter(shared);
+  });
+  handOver(held);
 }
+
+/** What somebody has typed for their next rooms. */
+const NOBODYS = { publicRoomDraft: undefined, privateRoomDraft: undefined, matchmakingPreferences: {} };
 
 /** The new guests in whose name an account was asked for in vain, by server; the answer may have got lost. */
 const standIns = new Map<string, Session>();
@@ -66,8 +72,10 @@ async function openGuest(): Promise<void> {
   const server = serverUrl();
   const standIn = standIns.get(server);
   if (currentSession()?.expired) {
-    if (standIn) installSession(server, standIn);
-    else delete state.auths[server];
+    change(({ auths }) => {
+      if (standIn) auths[server] = standIn;
+      else delete auths[server];
+    });
   }
   // A guest who is here already may only have missed the answer, which the server gives again to the same token.
   const held = currentSession();
@@ -75,16 +83,17 @@ async function openGuest(): Promise<void> {
 }
 
 /** Nothing has come of a registration: the account that has ended is here again, with all that this device held of it. */
-function takeBack(server: string, ended: Session, rights: Partial<SavedState>): void {
+function takeBack(server: string, ended: Session, rights: Partial<SharedState>): void {
   if (serverUrl() !== server || accountSession()) return;
   const guest = currentSession();
   if (guest && !guest.revoked) standIns.set(server, guest);
   else standIns.delete(server);
-  installSession(server, ended);
-  // The salon is cut down to what the player may use whenever it is saved.
-  Object.assign(state, rights);
-  applyValues(accountBackup()!.values);
-  persist();
+  change((shared) => {
+    shared.auths[server] = ended;
+    Object.assign(shared, rights);
+  });
+  const { values } = accountBackup()!;
+  change((shared) => applyValues(shared, values));
 }
 
 /** A registration also says what has become of the mail with the code. */
@@ -106,11 +115,25 @@ async function ask(
 /** Signs in, or makes an account of the guest. What the account has saved comes to this device. */
 export async function authenticate(kind: EntryKind, input: Record<string, unknown>): Promise<Entered> {
   if (isAtTable()) throw new Error('Terminez ou quittez la partie en ligne avant de changer de compte.');
+  const reply = await switchPlayers(() => enter(kind, input));
+  // Whatever fails from here on, the player is signed in, and the next pull makes up for it.
+  await session()
+    .then(() => pullAccount())
+    // Whoever registers has just chosen what this device holds.
+    .then(() =>
+      kind === 'register' && ownCloud()?.status === 'choose' ? chooseAccountData(true) : undefined,
+    )
+    .catch(() => {});
+  return reply;
+}
+
+async function enter(kind: EntryKind, input: Record<string, unknown>): Promise<Entered> {
   const mine = ++attempt;
   const server = serverUrl();
   // Before a new guest takes the place of an account that has ended: the former guest's copy must not be lost to it.
   backUp();
-  const ended = accountSession()?.expired ? accountSession() : undefined;
+  const account = accountSession();
+  const ended = account?.expired ? { ...account } : undefined;
   const { profile, entitlements, ownedDecks, catalogPublication, inventoryAccess } = state;
   const { name } = profile;
   const reply = await ask(kind, input, () => mine === attempt).catch((error) => {
@@ -119,15 +142,9 @@ export async function authenticate(kind: EntryKind, input: Record<string, unknow
     throw error;
   });
   standIns.delete(server);
-  switchPlayer(server, reply);
-  // Whoever comes back to an account finds what it has saved, also on the device that once made it.
-  keepChoicesOf(kind === 'register' ? binding() : undefined);
-  if (kind === 'register') state.profile.name = reply.name || String(input.name) || name;
-  persist();
-  // Whatever fails from here on, the player is signed in, and the next pull makes up for it.
-  await session()
-    .then(() => pullAccount())
-    .catch(() => {});
+  switchPlayer(server, reply, ({ profile }) => {
+    if (kind === 'register') profile.name = reply.name || String(input.name) || name;
+  });
   return reply;
 }
 
@@ -144,29 +161,29 @@ async function sendLastChanges(check: () => void): Promise<void> {
 }
 
 /** This device is a guest's again, who may be somebody else: nothing of the account is left to them. */
-export function returnToGuest(server: string, values = untouchedValues()): void {
-  switchPlayer(server);
-  applyValues(values);
-  persist();
-}
+export const returnToGuest = (server: string, values = untouchedValues()): void =>
+  switchPlayer(server, undefined, (shared) => applyValues(shared, values));
 
 /** Signs out, and brings back what this device held as a guest. */
 export async function logout(all = false): Promise<void> {
   if (isAtTable()) throw new Error('Quittez la partie en ligne avant de vous déconnecter.');
   attempt++;
   const check = currentRequest();
-  const server = serverUrl();
   await sendLastChanges(check);
-  // The device may have room for one copy only.
-  const guest = guestBackup();
-  backUp();
-  // A session that the server has ended needs no server to leave it.
-  if (!currentSession()?.revoked) {
-    await api('/v1/account/logout', 'POST', { all }).catch((error) => {
-      if (!(error instanceof ServerError && error.status === 401)) throw error;
-    });
-  }
-  check();
-  returnToGuest(server, guest);
+  await switchPlayers(async () => {
+    const server = serverUrl();
+    check();
+    // The device may have room for one copy only.
+    const guest = guestBackup();
+    backUp();
+    // A session that the server has ended needs no server to leave it.
+    if (!currentSession()?.revoked) {
+      await api('/v1/account/logout', 'POST', { all }).catch((error) => {
+        if (!(error instanceof ServerError && error.status === 401)) throw error;
+      });
+    }
+    check();
+    returnToGuest(server, guest);
+  });
   refresh();
 }

@@ -1,6 +1,6 @@
 import type { OfficialResults, SyncSnapshot } from '../../../shared/protocol/account';
 import { accountSession, activeAccount } from '../../core/account-session';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { applyInventoryState } from '../../core/rights';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { unchanged } from '../../core/stale';
@@ -27,15 +27,6 @@ export const ownCloud = (): CloudRecord | undefined =>
 /** Draws the page anew, once the player has finished typing. */
 export const refresh = createScopedRefresh(() => true);
 
-let saving = false;
-/** Saves what the synchronisation itself has changed, which is nothing to send. */
-export function saveQuietly(): void {
-  saving = true;
-  persist();
-  saving = false;
-}
-export const isSavingQuietly = (): boolean => saving;
-
 let reads = 0;
 let lastRead = 0;
 /** Numbers the requests: their replies may arrive in another order. */
@@ -55,13 +46,13 @@ export function receiveAccountState(reply: SyncSnapshot, read: number): void {
   if (read >= lastRead) {
     lastRead = read;
     const { entitlements, deckCount, officialResults } = reply;
-    // Whoever holds the list can tell by its identity that it has changed.
-    if (Array.isArray(entitlements) && !same(entitlements, state.entitlements))
-      state.entitlements = entitlements;
-    if (Number.isSafeInteger(deckCount) && deckCount! >= 1) state.ownedDecks = deckCount!;
+    const rights = {
+      // Whoever holds the list can tell by its identity that it has changed.
+      ...(Array.isArray(entitlements) && !same(entitlements, state.entitlements) && { entitlements }),
+      ...(Number.isSafeInteger(deckCount) && deckCount! >= 1 && { ownedDecks: deckCount! }),
+    };
+    if (!same({ ...state, ...rights }, state)) change((shared) => Object.assign(shared, rights));
     if (officialResults) results = { owner: binding()!, value: officialResults };
   }
-  if (same(before, known())) return;
-  saveQuietly();
-  refresh();
+  if (!same(before, known())) refresh();
 }

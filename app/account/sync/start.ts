@@ -1,4 +1,5 @@
 import { on } from '../../core/events';
+import { change } from '../../core/persist';
 import { session } from '../../core/session';
 import { ownCloud, refresh } from './account-state';
 import { followSave, pullAccount } from './sync';
@@ -10,8 +11,7 @@ const pull = () => void (document.hidden || pullAccount().catch(() => {}));
 
 on('korvane-profile-persisted', followSave);
 on('korvane-account-expired', () => {
-  const cloud = ownCloud();
-  if (cloud) cloud.status = 'expired';
+  if (ownCloud()) change(({ cloud }) => (cloud!.status = 'expired'));
   refresh();
 });
 addEventListener('online', pull);

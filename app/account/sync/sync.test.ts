@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { createGameServer } from '../../../server/app';
 import type { SectionName } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
+import { found } from '../../core/fixtures';
 import '../../core/boot';
 import { api } from '../../core/api';
 import { installHub } from '../../core/hub';
@@ -50,7 +52,7 @@ async function twoDevices() {
   };
   const writesElsewhere = (bio: string) => changesElsewhere('profile', { bio });
   const writes = async (bio: string) => {
-    state.profile.bio = bio;
+    found.profile.bio = bio;
     await syncAccount();
   };
   return { line, registers, writes, writesElsewhere, changesElsewhere };
@@ -90,14 +92,14 @@ it('leaves the settings of an earlier and of a later version alone', async () =>
   expect([state.cloud?.status, state.settings.volume]).toEqual(['synced', 0.5]);
   const saved = async () => (await api('/v1/sync')).sections.preferences!;
   expect((await saved()).revision, 'nobody has changed anything here').toBe(2);
-  state.settings.volume = 0.4;
+  found.settings.volume = 0.4;
   await syncAccount();
   expect((await saved()).value).toMatchObject({ volume: 0.4, confetti: 'gold' });
 
   // On a device that has just been signed in, nobody has chosen anything yet.
   Object.assign(state, initialState({ data: {}, recovered: false }), { server: ORIGIN, auths: state.auths });
-  state.settings.volume = 0.4;
-  state.profile = { name: 'Ana', avatar: 'gold' } as typeof state.profile;
+  found.settings.volume = 0.4;
+  found.profile = { name: 'Ana', avatar: 'gold' } as typeof found.profile;
   await pullAccount();
   expect(state.cloud?.status).toBe('synced');
 });
@@ -126,14 +128,14 @@ it('puts together what two devices have saved, and asks only about what both hav
   for (const round of [1, 2, 3]) {
     await changesElsewhere('presets', { rulesets: [preset(`Noël ${round}`), ...state.rulePresets] });
     await changesElsewhere('preferences', { volume: round / 10 });
-    state.rulePresets = [preset(`Été ${round}`), ...state.rulePresets];
-    state.settings.sound = !state.settings.sound;
+    found.rulePresets = [preset(`Été ${round}`), ...state.rulePresets];
+    found.settings.sound = !found.settings.sound;
     await syncAccount();
     expect(state.cloud?.status).toBe('synced');
     const rulesets = [preset(`Été ${round}`), preset(`Noël ${round}`)];
     expect(state).toMatchObject({ rulePresets: rulesets, settings: { volume: round / 10 } });
     expect(await saved()).toMatchObject({ rulesets, volume: round / 10, sound: state.settings.sound });
-    state.rulePresets = [];
+    found.rulePresets = [];
     await syncAccount();
     expect((await saved()).rulesets).toEqual([]);
   }
@@ -144,24 +146,24 @@ it('puts together what two devices have saved, and asks only about what both hav
   ] as const) {
     await changesElsewhere('presets', { rulesets: [preset('Noël')] });
     await changesElsewhere('preferences', { volume: 0.1 });
-    state.rulePresets = [preset('Été')];
-    state.settings.volume = volume;
+    found.rulePresets = [preset('Été')];
+    found.settings.volume = volume;
     await syncAccount();
     expect(state.cloud?.status).toBe('conflict');
     await chooseAccountData(local);
     expect(state.cloud?.status).toBe('synced');
     expect(state.settings.volume).toBe(local ? volume : 0.1);
-    expect(new Set(state.rulePresets)).toEqual(new Set([preset('Été'), preset('Noël')]));
+    expect(state.rulePresets).toEqual(local ? [preset('Été'), preset('Noël')] : [preset('Noël')]);
     expect(await saved()).toMatchObject({ rulesets: state.rulePresets, volume: state.settings.volume });
     expect(accountBackup()!.values.preferences.volume, 'what is given up is kept').toBe(volume);
-    state.rulePresets = [];
+    found.rulePresets = [];
     await syncAccount();
   }
 });
 
 it('says once when the account has no room for what was saved', async () => {
   await twoDevices();
-  state.salonPresets = [{ name: 'Trop grand', salon: 'x'.repeat(2_100_000) }];
+  found.salonPresets = [{ name: 'Trop grand', salon: 'x'.repeat(2_100_000) }];
   const messages = document.getElementById('toast-root')!;
   await syncAccount();
   expect(messages.textContent).toContain('prennent trop de place');
@@ -181,7 +183,7 @@ it('asks nothing when another tab has sent something while this one was listenin
   );
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async () => {
-    state.cloud = { ...state.cloud!, sections };
+    found.cloud = { ...state.cloud!, sections };
     return late();
   });
   await pullAccount();
@@ -193,10 +195,10 @@ it('asks nothing when another tab has sent something while this one was listenin
 it('keeps the guest’s own copy when an account that has ended gives way to a new one', async () => {
   const { line, registers } = await twoDevices();
   const guest = guestBackup();
-  state.profile.bio = 'Du compte';
+  found.profile.bio = 'Du compte';
   const ended = currentSession() as Session;
   Object.assign(ended, { expired: true, revoked: true });
-  state.entitlements = ['bought'];
+  found.entitlements = ['bought'];
   await expect(registers('Ana'), 'the name is taken').rejects.toThrow('déjà pris');
   line.losesReplies = true;
   await expect(registers('Bea')).rejects.toThrow();
@@ -211,7 +213,7 @@ it('keeps the guest’s own copy when an account that has ended gives way to a n
 
 it('leaves nothing of an account to the next guest when the former guest’s copy is lost', async () => {
   await twoDevices();
-  state.rulePresets = [{ name: 'Du compte' }];
+  found.rulePresets = [{ name: 'Du compte' }];
   Object.assign(state.settings, { volume: 0.1 });
   await syncAccount();
   localStorage.removeItem('korvane.account-backups.v1');
@@ -223,7 +225,7 @@ it('leaves nothing of an account to the next guest when the former guest’s cop
 
 it('leads out of an account that has ended, also without a connection', async () => {
   await twoDevices();
-  state.profile.bio = 'Du compte';
+  found.profile.bio = 'Du compte';
   Object.assign(currentSession() as Session, { expired: true, revoked: true });
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
   await logout();
@@ -234,7 +236,7 @@ it('asks before a guest’s choices replace those of the account that was made o
   const { writes } = await twoDevices();
   await writes('Du compte');
   await logout();
-  state.profile.bio = 'De l’invité';
+  found.profile.bio = 'De l’invité';
   await authenticate('login', { identifier: 'Ana@exemple.fr', password: PASSWORD, consent: false });
   expect(state.cloud?.status).toBe('choose');
   expect((await api('/v1/sync')).sections).toMatchObject({
@@ -280,10 +282,10 @@ it('asks nothing of somebody who signs in again, unless both copies have changed
   await writes('Bonjour');
   await writesElsewhere('Bonsoir');
   expect([await signsInAgain(), state.profile.bio]).toEqual(['synced', 'Bonsoir']);
-  state.profile.bio = 'Bonne nuit';
+  found.profile.bio = 'Bonne nuit';
   expect([await signsInAgain(), state.profile.bio]).toEqual(['synced', 'Bonne nuit']);
   await writesElsewhere('De l’ordinateur');
-  state.profile.bio = 'Du téléphone';
+  found.profile.bio = 'Du téléphone';
   expect(await signsInAgain()).toBe('conflict');
   expect(await signsInAgain(), 'the question is still open').toBe('choose');
 });

@@ -7,253 +7,236 @@ import {
 } from '../../../shared/protocol/account';
 import { activeAccount } from '../../core/account-session';
 import { api } from '../../core/api';
+import { oneTabAtATime } from '../../core/one-tab';
+import { change, hearOthers } from '../../core/persist';
 import { ServerError } from '../../core/server-errors';
-import { type CloudRecord, state } from '../../core/state';
+import { type CloudRecord, type SharedState, state } from '../../core/state';
 import { toast } from '../../core/toast';
+import { uuid } from '../../core/uuid';
 import { loadLibrary } from '../../library/lazy';
-import {
-  binding,
-  isSavingQuietly,
-  nextRead,
-  ownCloud,
-  receiveAccountState,
-  refresh,
-  sameAccount,
-  saveQuietly,
-} from './account-state';
+import { binding, nextRead, ownCloud, receiveAccountState, refresh, sameAccount } from './account-state';
 import { accountBackup, backUp } from './backups';
 import { cloudSummary } from './summary';
 import { hasProtectedLocalAccountData } from './untouched';
-import { applyValues, mergeSection, same, sameSection, syncValues, valueToSend } from './values';
+import {
+  applyValues,
+  keepSection,
+  looksAlike,
+  mergeSection,
+  same,
+  sameSection,
+  syncValues,
+  valueToSend,
+} from './values';
+
+// This device's choices and those of the account: each section is taken over whole where only one side has changed it, and
+// put together where both have. One tab at a time speaks with the account, for all of them.
 
 /** Changes that follow each other within this time are sent together. */
 const PAUSE_AFTER_SAVE = 900;
 
-const awaitsChoice = ({ status }: CloudRecord) => status === 'choose' || status === 'conflict';
+type Sections = CloudRecord['sections'];
 
-/** The account that has just been registered here: its choices are those of this device, whatever the server has. */
-let registered: string | undefined;
-export const keepChoicesOf = (owner: string | undefined): void => {
-  registered = owner;
-};
+const awaitsChoice = ({ status }: Pick<CloudRecord, 'status'>) =>
+  status === 'choose' || status === 'conflict';
 
-/** Sections whose value here is not the one that the server has. */
-function dirtySections({ sections }: CloudRecord, values = syncValues()): SectionName[] {
-  return SYNC_SECTIONS.filter((name) => {
+/** Sections whose value here is not the one that was agreed on. */
+const dirtySections = (sections: Sections, values = syncValues()): SectionName[] =>
+  SYNC_SECTIONS.filter((name) => {
     const saved = sections[name];
     return !saved || !sameSection(name, values[name], saved.value);
   });
-}
 
 export function hasUnsentChanges(): boolean {
   const cloud = ownCloud();
-  return cloud !== undefined && dirtySections(cloud).length > 0;
+  return cloud !== undefined && (!!cloud.unanswered || dirtySections(cloud.sections).length > 0);
 }
 
-function show(): void {
-  saveQuietly();
+const revision = (sections: Sections, name: SectionName) => sections[name]?.revision ?? 0;
+const revisions = (sections: Sections = {}) => SYNC_SECTIONS.map((name) => revision(sections, name));
+
+/**
+ * The one place in which an agreement changes: together with the choices that were put together from it. What then still
+ * differs waits to be sent.
+ */
+function agree(
+  take: (shared: SharedState, sections: Sections) => Partial<CloudRecord> | undefined,
+  sections: Sections = {},
+): void {
+  const owner = binding()!;
+  change((shared) => {
+    const agreed = { ...sections };
+    const question = take(shared, agreed);
+    const isDone = !dirtySections(agreed, syncValues(shared)).length;
+    shared.cloud = { owner, sections: agreed, status: isDone ? 'synced' : 'ready', ...question };
+  });
   refresh();
-}
-
-const valuesIn = ({ sections }: SyncSnapshot, names: readonly SectionName[] = SYNC_SECTIONS) =>
-  Object.fromEntries(names.map((name) => [name, sections[name]?.value]));
-
-/** The server's copy becomes that of this device, but for what has been changed here since it was sent. */
-function accept(reply: SyncSnapshot, sent?: SectionValues): void {
-  const values = syncValues();
-  const names = SYNC_SECTIONS.filter((name) => !sent || same(values[name], sent[name]));
-  applyValues(valuesIn(reply, names));
-  unsent = [];
-  const { sections } = reply;
-  state.cloud = { owner: binding()!, sections, status: 'synced' };
-  show();
-}
-
-/** Nothing is replaced before the player has chosen. */
-function ask(reply: SyncSnapshot, question: Partial<CloudRecord> & Pick<CloudRecord, 'status'>): void {
-  const { sections } = ownCloud() ?? reply;
-  state.cloud = { owner: binding()!, sections, remote: reply, ...question };
-  show();
   // The question stands on the account's page, where the player may not look for weeks.
-  if (state.page.route !== 'account') toast(cloudSummary());
+  if (awaitsChoice(state.cloud!) && state.page.route !== 'account') toast(cloudSummary());
 }
 
 /** Hears what other devices have changed, and sends what this one has. */
-export async function pullAccount(): Promise<void> {
-  if (!activeAccount()) return;
+export const pullAccount = (): Promise<void> => oneTabAtATime('account', () => exchange(true));
+
+/** Sends what has been changed here. */
+export const syncAccount = (): Promise<void> => oneTabAtATime('account', () => exchange(false));
+
+/** Two devices that are changed at the same time need no more. */
+const MOST_ROUNDS = 4;
+
+async function exchange(asksForNews: boolean, rounds = MOST_ROUNDS): Promise<void> {
+  hearOthers();
+  const cloud = ownCloud();
+  if (!activeAccount() || !(cloud || asksForNews)) return;
+  const upload = cloud && !awaitsChoice(cloud) ? (cloud.unanswered ?? nextUpload(cloud)) : undefined;
+  if (!upload && !asksForNews) return;
   const isCurrent = sameAccount();
-  const before = ownCloud()?.sections;
   const read = nextRead();
-  const reply = await api('/v1/sync');
-  // Salons are compared by what the objects in them can be.
-  await loadLibrary();
+  const before = revisions(cloud?.sections);
+  let isTaken = upload !== undefined;
+  let reply: SyncSnapshot;
+  try {
+    reply = await (upload
+      ? api('/v1/sync', 'POST', { changes: upload.changes } satisfies SyncChanges, false, upload.id)
+      : api('/v1/sync'));
+  } catch (error) {
+    if (!isCurrent()) return;
+    if (!upload) throw error;
+    if (!(error instanceof ServerError && error.status === 409)) return fail(error as Error);
+    isTaken = false;
+    reply = error.data as SyncSnapshot;
+  }
+  // Salons of two players who have never met are compared by what the objects in them can be.
+  if (!cloud) await loadLibrary();
   if (!isCurrent()) return;
   receiveAccountState(reply, read);
-  const cloud = ownCloud();
-  if (!cloud) return meet(reply);
-  if (awaitsChoice(cloud)) {
-    // Another device may play on while the question stands; the player chooses between what is there by then.
-    cloud.remote = reply;
-    return saveQuietly();
-  }
+  // Where browsers have no locks, another tab may have been quicker.
+  hearOthers();
+  const now = ownCloud();
+  if (!same(revisions(now?.sections), before)) return;
+  if (!now) meet(reply);
+  // Another device may play on while the question stands; the player chooses between what is there by then.
+  else if (awaitsChoice(now)) change(({ cloud }) => (cloud!.remote = reply));
+  else join(now, reply, isTaken ? upload : undefined);
+  // What was put together is new to the others; so is what has been changed here since an upload that got no answer.
+  if (ownCloud()?.status === 'ready' && rounds > 1) await exchange(false, rounds - 1);
+}
 
-  const revision = ({ sections }: Pick<SyncSnapshot, 'sections'>, name: SectionName) =>
-    sections[name]?.revision ?? 0;
-  const older = SYNC_SECTIONS.filter((name) => revision(cloud, name) > revision(reply, name));
-  if (older.length) {
-    // What was sent meanwhile, here or in another tab, is newer than this reply.
-    if (cloud.sections !== before) return;
-    backUp();
-    return ask(reply, { status: 'conflict', rollbackConflicts: older, conflictReason: 'older-remote' });
-  }
-  recognizeOwn(cloud, reply);
-  if (dirtySections(cloud).length) return syncAccount();
-  if (cloud.status !== 'synced' || !same(reply.sections, cloud.sections)) accept(reply);
+/** What is sent is written down first: a tab that closes before the answer leaves the next one a way to ask for it. */
+function nextUpload({ sections }: CloudRecord): CloudRecord['unanswered'] {
+  const values = syncValues();
+  const dirty = dirtySections(sections, values);
+  if (!dirty.length) return undefined;
+  const changes = dirty.map((name) => {
+    const value = valueToSend(name, values[name], sections[name]?.value);
+    return [name, { revision: revision(sections, name), value }];
+  });
+  const upload = { id: uuid(), changes: Object.fromEntries(changes) as Sections };
+  change(({ cloud }) => (cloud!.unanswered = upload));
+  return upload;
 }
 
 /** The account's copy and this device meet for the first time. */
-function meet(reply: SyncSnapshot): Promise<void> | void {
+function meet(reply: SyncSnapshot): void {
+  const { sections } = reply;
   const values = syncValues();
-  const isNew = registered === binding();
-  registered = undefined;
   const differs = SYNC_SECTIONS.some((name) => {
-    const saved = reply.sections[name];
-    return saved && !sameSection(name, values[name], saved.value);
-  });
-  if (!differs || isNew) return sendOver(reply.sections);
-  if (hasProtectedLocalAccountData(state)) ask(reply, { status: 'choose' });
-  else accept(reply);
-}
-
-/** What this device holds is to take the place of the server's copy, section by section where they differ. */
-function prepare(sections: CloudRecord['sections']): void {
-  const cloud: CloudRecord = { owner: binding()!, sections, status: 'ready' };
-  if (!dirtySections(cloud).length) cloud.status = 'synced';
-  unsent = [];
-  state.cloud = cloud;
-  show();
-}
-
-async function sendOver(sections: CloudRecord['sections']): Promise<void> {
-  prepare(sections);
-  await syncAccount();
-}
-
-let upload: { owner: string | undefined; work: Promise<void> } | undefined;
-const MOST_UNSENT = 10;
-/** What was sent in vain, the latest first; only a further change is a reason to try again at once. */
-let unsent: SectionValues[] = [];
-
-/** An answer may get lost after the server has taken a change, which is then nobody else's. */
-function recognizeOwn(cloud: CloudRecord, { sections }: SyncSnapshot): void {
-  for (const name of SYNC_SECTIONS) {
     const saved = sections[name];
-    if (saved && unsent.some((values) => sameSection(name, values[name], saved.value)))
-      cloud.sections = { ...cloud.sections, [name]: saved };
-  }
-}
-
-/** Sends what has been changed here. One upload runs at a time. */
-export async function syncAccount(): Promise<void> {
-  if (upload) return upload.owner === binding() ? upload.work : undefined;
-  const cloud = ownCloud();
-  if (!activeAccount() || !cloud || awaitsChoice(cloud)) return;
-  if (!dirtySections(cloud).length) return;
-  const work = send(cloud).finally(() => {
-    upload = undefined;
+    return saved && !looksAlike(name, values[name], saved.value);
   });
-  upload = { owner: binding(), work };
-  await work;
-  const now = ownCloud();
-  if (now && ['ready', 'synced'].includes(now.status) && dirtySections(now).length) schedule();
-}
-
-/** What became of it stands in the account's record. */
-async function send(cloud: CloudRecord): Promise<void> {
-  const isCurrent = sameAccount();
-  const read = nextRead();
-  const values = syncValues();
-  const changes = Object.fromEntries(
-    dirtySections(cloud, values).map((name) => {
-      const { revision = 0, value } = cloud.sections[name] ?? {};
-      return [name, { revision, value: valueToSend(name, values[name], value) }];
-    }),
-  );
-  try {
-    const reply = await api('/v1/sync', 'POST', { changes } satisfies SyncChanges);
-    if (!isCurrent()) return;
-    receiveAccountState(reply, read);
-    accept(reply, values);
-  } catch (error) {
-    if (!isCurrent()) return;
-    const { status = 0, data } = error instanceof ServerError ? error : {};
-    if (status === 409) return joinOthers(data as SyncSnapshot, read);
-    // Only the player can make room on the server, and is told once.
-    if (status === 413 && !same(unsent[0], values)) toast((error as Error).message, 'error');
-    unsent = [values, ...unsent].slice(0, MOST_UNSENT);
-    ownCloud()!.status = status === 401 ? 'expired' : 'offline';
-    show();
-  }
+  const asks = differs && hasProtectedLocalAccountData(state);
+  agree((shared, agreed) => {
+    if (asks) return { status: 'choose', remote: reply };
+    applyValues(shared, Object.fromEntries(SYNC_SECTIONS.map((name) => [name, sections[name]?.value])));
+    Object.assign(agreed, sections);
+    return undefined;
+  });
 }
 
 /**
- * What this device and the account hold, put together. Where both have changed the same thing, `local` says whose
- * stays; so it does where the two have never agreed.
+ * What both sides have made of what they had agreed on; `taken` is what the server has had from here since. Only where both
+ * have changed the same thing is there a question, and nothing of that section is replaced before its answer.
  */
-function together(
-  { sections, status, rollbackConflicts = [] }: CloudRecord,
-  remote: SyncSnapshot,
-  local: boolean,
-  clash?: () => void,
-): Partial<SectionValues> {
-  const values = syncValues();
-  const strangers = status === 'choose' ? SYNC_SECTIONS : rollbackConflicts;
-  const merged = SYNC_SECTIONS.map((name) => {
-    const copies = [values[name], remote.sections[name]?.value];
-    if (!local) copies.reverse();
-    const base = strangers.includes(name) ? copies[1] : sections[name]?.value;
-    return [name, mergeSection(name, [base, ...copies], clash)];
-  });
-  return Object.fromEntries(merged);
-}
-
-/** Other devices have changed something meanwhile. Only what was changed here too is a question. */
-async function joinOthers(reply: SyncSnapshot, read: number): Promise<void> {
-  receiveAccountState(reply, read);
-  const cloud = ownCloud()!;
-  recognizeOwn(cloud, reply);
-  let clashes = false;
-  const merged = together(cloud, reply, true, () => (clashes = true));
-  if (clashes) {
+function join(cloud: CloudRecord, reply: SyncSnapshot, taken: CloudRecord['unanswered']): void {
+  if (cloud.status === 'synced' && same(revisions(cloud.sections), revisions(reply.sections))) return;
+  const rollbackConflicts = SYNC_SECTIONS.filter(
+    (name) => revision(cloud.sections, name) > revision(reply.sections, name),
+  );
+  if (rollbackConflicts.length) {
     backUp();
-    ask(reply, { status: 'conflict' });
+    const question = { status: 'conflict', conflictReason: 'older-remote', rollbackConflicts } as const;
+    agree(() => ({ ...question, remote: reply }), cloud.sections);
     return;
   }
-  applyValues(merged);
-  prepare(reply.sections);
-  if (dirtySections(ownCloud()!).length) await send(ownCloud()!);
+  let clashes = false;
+  agree((shared, agreed) => {
+    const values = syncValues(shared);
+    for (const name of SYNC_SECTIONS) {
+      const theirs = reply.sections[name];
+      if (!theirs) continue;
+      const base = taken?.changes[name] ?? agreed[name];
+      let clash = false;
+      const merged = mergeSection(name, [base?.value, values[name], theirs.value], () => (clash = true));
+      if (clash) clashes = true;
+      else {
+        applyValues(shared, { [name]: merged });
+        agreed[name] = theirs;
+      }
+    }
+    return clashes ? { status: 'conflict', remote: reply } : undefined;
+  }, cloud.sections);
+  if (clashes) backUp();
+}
+
+/** What the server has refused it hasn't taken, and will not take another time. */
+const isRefused = (status: number) => status >= 400 && status < 500 && ![401, 408, 429].includes(status);
+
+/** The choices with which the last upload failed; only a further change is a reason to try again at once. */
+let failed: SectionValues | undefined;
+
+function fail(error: Error): void {
+  const { status = 0 } = error instanceof ServerError ? error : {};
+  const values = syncValues();
+  // Only the player can make room on the server, and is told once.
+  if (status === 413 && !same(failed, values)) toast(error.message, 'error');
+  failed = values;
+  change(({ cloud }) => {
+    cloud!.status = status === 401 ? 'expired' : 'offline';
+    if (isRefused(status)) delete cloud!.unanswered;
+  });
+  refresh();
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined;
-function schedule(): void {
-  clearTimeout(timer);
-  timer = setTimeout(syncAccount, PAUSE_AFTER_SAVE);
-}
 
 /** The page has saved something; it may be one of the player's choices. */
 export function followSave(): void {
   const cloud = ownCloud();
-  if (isSavingQuietly() || !cloud || awaitsChoice(cloud) || cloud.status === 'expired') return;
-  if (cloud.status !== 'offline' || !same(unsent[0], syncValues())) schedule();
+  if (!cloud || awaitsChoice(cloud) || cloud.status === 'expired') return;
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    if (ownCloud()?.status !== 'offline' || !same(failed, syncValues())) void syncAccount();
+  }, PAUSE_AFTER_SAVE);
 }
 
-/** The player keeps this device's choices, or takes the account's. */
+/** The player keeps this device's choices, or takes the account's as they are. */
 export async function chooseAccountData(local: boolean): Promise<void> {
-  const cloud = ownCloud();
-  if (!cloud?.remote) return;
+  const { remote, sections: agreed = {}, status, rollbackConflicts = [] } = ownCloud() ?? {};
+  if (!remote) return;
   backUp();
-  applyValues(together(cloud, cloud.remote, local));
-  await sendOver(cloud.remote.sections);
+  agree((shared) => {
+    const values = syncValues(shared);
+    const changed = dirtySections(agreed, values);
+    for (const name of SYNC_SECTIONS) {
+      const theirs = remote.sections[name]?.value;
+      if (!theirs) continue;
+      const isOlder = rollbackConflicts.includes(name);
+      const isKept = local && (status === 'choose' || isOlder || changed.includes(name));
+      const base = isOlder ? theirs : status === 'choose' ? undefined : agreed[name]?.value;
+      applyValues(shared, { [name]: isKept ? keepSection(name, [base, values[name], theirs]) : theirs });
+    }
+  }, remote.sections);
+  await syncAccount();
 }
 
 /** Exchanges this device's choices with the copy that was kept of earlier ones. */
@@ -261,8 +244,18 @@ export async function restoreAccountBackup(): Promise<void> {
   const copy = accountBackup();
   if (!copy) throw new Error('Aucune copie de ce compte n’est conservée sur cet appareil.');
   backUp();
-  applyValues(copy.values);
   const cloud = ownCloud();
-  if (cloud) await sendOver((cloud.remote ?? cloud).sections);
-  else show();
+  if (!cloud) {
+    change((shared) => applyValues(shared, copy.values));
+    refresh();
+    return;
+  }
+  agree(
+    (shared) => {
+      applyValues(shared, copy.values);
+      return undefined;
+    },
+    (cloud.remote ?? cloud).sections,
+  );
+  await syncAccount();
 }

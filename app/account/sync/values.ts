@@ -7,13 +7,12 @@ import {
 } from '../../../shared/protocol/account';
 import type { Profile } from '../../../shared/protocol/session';
 import type { Settings } from '../../../shared/protocol/settings';
-import type { Salon } from '../../../shared/salon';
 import { asList, asRecord, isRecord } from '../../../shared/values';
-import { initialState } from '../../core/initial-state';
-import { merge } from '../../core/merge';
+import { initialState, restoredSalon } from '../../core/initial-state';
+import { merge, withAdditions } from '../../core/merge';
 import { usableSalon } from '../../core/rights';
 import { DEFAULT_SETTINGS, SETTING_CHECKS } from '../../core/settings';
-import { type SavedState, state } from '../../core/state';
+import { type SharedState, state } from '../../core/state';
 
 /** Settings that belong to a device. The others follow the player. */
 export const OF_DEVICE: readonly string[] = [
@@ -39,7 +38,7 @@ const lessonsIn = ({ done, quickGuideDone, step }: SectionValue) => ({
 });
 
 /** What this device holds of everything that an account keeps; a copy. */
-export function syncValues(held: SavedState = state): SectionValues {
+export function syncValues(held: SharedState = state): SectionValues {
   const { profile, salon, settings, rules, salonPresets, rulePresets } = held;
   const { tutorialDone, quickGuideDone, tutorial } = held;
   return structuredClone({
@@ -59,7 +58,7 @@ export const untouchedValues = (): SectionValues => syncValues(initialState({ da
  * them doesn't know yet, nobody has chosen there.
  */
 function canonical(name: SectionName, value: SectionValue): unknown {
-  if (name === 'salon') return usableSalon(value as unknown as Salon);
+  if (name === 'salon') return restoredSalon(value);
   if (name === 'preferences') return { ...preferencesIn(DEFAULT_SETTINGS), ...preferencesIn(value) };
   if (name === 'tutorial') return lessonsIn(value);
   if (name !== 'presets') return value;
@@ -77,6 +76,12 @@ export const same = (a: unknown, b: unknown): boolean => textOf(a) === textOf(b)
 export const sameSection = (name: SectionName, a: SectionValue, b: SectionValue): boolean =>
   same(canonical(name, a), canonical(name, b));
 
+/** Whether a player would see a difference; the library tells what the objects of a salon can be. */
+export const looksAlike = (name: SectionName, a: SectionValue, b: SectionValue): boolean =>
+  name === 'salon'
+    ? same(usableSalon(restoredSalon(a)), usableSalon(restoredSalon(b)))
+    : sameSection(name, a, b);
+
 /**
  * What two devices have made of a section since they last agreed. `clash` is called where both have changed the same
  * thing; `mine` stands there.
@@ -85,44 +90,52 @@ export function mergeSection(
   name: SectionName,
   [base, mine, theirs]: (SectionValue | undefined)[],
   clash?: () => void,
-): unknown {
+): SectionValue {
   const [before, own, others] = [base, mine, theirs].map((value) => value && canonical(name, value));
-  if (name !== 'salon') return merge(before, own, others, clash);
+  if (name !== 'salon') return merge(before, own, others, clash) as SectionValue;
   // A salon is composed as a whole, and no two are mixed.
   const [a, b, c] = [before, own, others].map(textOf);
-  const text = merge(a, b, c, clash);
-  return text && JSON.parse(text);
+  return JSON.parse(merge(a, b, c, clash)!);
+}
+
+/** What this device holds stays; only what others have added to a list since `base` comes to stand beside it. */
+export function keepSection(
+  name: SectionName,
+  [base = {}, mine, theirs]: [base: SectionValue | undefined, mine: SectionValue, theirs: SectionValue],
+): SectionValue {
+  if (name !== 'presets') return mine;
+  const lists = (['salons', 'rulesets'] as const).map((list) => {
+    const [before, own, others] = [base, mine, theirs].map((value) => asList(value[list]));
+    return [list, withAdditions(before!, own!, others!)];
+  });
+  return { ...mine, ...Object.fromEntries(lists) };
 }
 
 /** A later version's settings outlast the changes that are made with this one. */
 export const valueToSend = (name: SectionName, value: SectionValue, saved?: SectionValue): SectionValue =>
   name === 'preferences' ? { ...saved, ...value } : value;
 
-const APPLY: Record<SectionName, (value: SectionValue) => void> = {
-  profile: (value) => {
-    state.profile = value as Profile;
+const APPLY: Record<SectionName, (shared: SharedState, value: SectionValue) => unknown> = {
+  profile: (shared, value) => (shared.profile = value as Profile),
+  salon: (shared, value) => (shared.salon = restoredSalon(value)),
+  preferences: ({ settings }, value) => Object.assign(settings, preferencesIn(value)),
+  presets(shared, { rules, salons, rulesets }) {
+    shared.rules = normalizeRules(rules);
+    shared.salonPresets = [...asList(salons)];
+    shared.rulePresets = [...asList(rulesets)];
   },
-  salon: (value) => {
-    state.salon = value as unknown as Salon;
-  },
-  preferences: (value) => void Object.assign(state.settings, preferencesIn(value)),
-  presets: ({ rules, salons, rulesets }) => {
-    state.rules = normalizeRules(rules);
-    state.salonPresets = [...asList(salons)];
-    state.rulePresets = [...asList(rulesets)];
-  },
-  tutorial: (value) => {
+  tutorial(shared, value) {
     const { done, quickGuideDone, step } = lessonsIn(value);
-    Object.assign(state, { tutorialDone: done, quickGuideDone, tutorial: step });
+    Object.assign(shared, { tutorialDone: done, quickGuideDone, tutorial: step });
   },
 };
 
 /** Makes the values those of this device; what it holds already stays untouched. */
-export function applyValues(values: Partial<Record<SectionName, unknown>>): void {
-  const held = syncValues();
+export function applyValues(shared: SharedState, values: Partial<Record<SectionName, unknown>>): void {
+  const held = syncValues(shared);
   for (const name of SYNC_SECTIONS) {
     if (!isRecord(values[name])) continue;
     const value = structuredClone(asRecord(values[name]));
-    if (!same(held[name], value)) APPLY[name](value);
+    if (!same(held[name], value)) APPLY[name](shared, value);
   }
 }

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
+import { found } from '../../core/fixtures';
 import '../../core/boot';
 import { emit, on } from '../../core/events';
 import { installHub } from '../../core/hub';
@@ -77,7 +79,7 @@ test('leaving for other people of the same game keeps what the player has chosen
   const rules = { ...state.rules, cardsPerPlayer: 7 };
   const discovery = { kind: 'match', capacity: 4, language: 'fr', voice: 'optional', ready: [] };
   Object.assign(state.online, { room: { code: 'AAAAAA', discovery, rules, deckCount: 1, members: [] } });
-  state.matchmakingPreferences = wish;
+  found.matchmakingPreferences = wish;
   await SEARCH_ACTIONS.another();
   const [path, wishes] = answer.mock.lastCall!;
   expect([path, JSON.parse(String(wishes))]).toMatchObject([

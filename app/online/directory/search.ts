@@ -5,7 +5,7 @@ import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
 import { onOwnerChange, sameOwner } from '../../core/owner';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentIdentity } from '../../core/server';
@@ -129,15 +129,16 @@ registerActions({
   },
 });
 
+const keepWishes = (values: Values) => change((shared) => (shared.matchmakingPreferences = values));
+const keepDraft = (values: Values) => change((shared) => (shared.publicRoomDraft = values));
+
 function searchFor(values: Values): Promise<void> {
-  state.matchmakingPreferences = values;
-  persist();
+  keepWishes(values);
   return search(discoveryPayload(values));
 }
 
 async function publish(values: Values): Promise<void> {
-  state.publicRoomDraft = values;
-  persist();
+  keepDraft(values);
   const room = await ask(() => apiOnce('/v1/public-rooms', discoveryPayload(values), hasEnded));
   if (room) enterRoom(room.code);
 }
@@ -184,10 +185,10 @@ registerFields({
     input: (form, field) => {
       const values = valuesOf(field.form!);
       if (form === 'public') {
-        state.publicRoomDraft = values;
+        keepDraft(values);
         return;
       }
-      state.matchmakingPreferences = values;
+      keepWishes(values);
       if (field.name === 'players') redrawSearchTable();
     },
   },

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { FriendList, FriendSalon } from '../../../shared/protocol/friends';
-import type { State } from '../../core/state';
+import type { SavedState, State } from '../../core/state';
 import { createFriendRequests } from './friend-requests';
 
 const SERVER = 'https://jeu.example';
@@ -124,16 +124,16 @@ it('opens only the salon that the player waits for', async () => {
 });
 
 it('publishes a guest’s salon when it changes, and rests after a refusal', async () => {
-  state.auths[SERVER] = { id: 'me', token: 'x' };
+  (state as SavedState).auths[SERVER] = { id: 'me', token: 'x' };
   void requests.publishOwnSalon();
-  state.salon = { table: 'elm' } as unknown as State['salon'];
+  (state as SavedState).salon = { table: 'elm' } as unknown as State['salon'];
   await calls[0]!.answer({});
   expect(state.online.salonSynced, 'it has changed on the way').toBe(false);
   await vi.advanceTimersByTimeAsync(500);
   await calls[1]!.answer({});
   expect(state.online.salonSynced).toBe(true);
   await requests.publishOwnSalon();
-  state.salon = { table: 'fir' } as unknown as State['salon'];
+  (state as SavedState).salon = { table: 'fir' } as unknown as State['salon'];
   void requests.publishOwnSalon();
   await calls[2]!.fail('Serveur inaccessible.');
   clock += 29_000;

@@ -1,6 +1,7 @@
 import type { FriendAction, FriendList, FriendSalon } from '../../../shared/protocol/friends';
 import { asRecord } from '../../../shared/values';
 import type { api } from '../../core/api';
+import { usableSalon } from '../../core/rights';
 import type { State } from '../../core/state';
 
 const PAUSE_AFTER_FAILURE = 10_000;
@@ -127,14 +128,14 @@ export function createFriendRequests(services: Services) {
     if (!held || held.revoked || held.expired || state.studio.preview) return;
     if (publishWork && current(publishWork, true)) return;
     if (owner === retryOwner && now() < retryAt) return;
-    const signature = JSON.stringify(state.salon);
+    const signature = JSON.stringify(usableSalon(state.salon));
     if (published.get(owner) === signature) return;
-    const isSame = () => JSON.stringify(state.salon) === signature;
+    const isSame = () => JSON.stringify(usableSalon(state.salon)) === signature;
 
     const work = ticket();
     publishWork = work;
     try {
-      await api('/v1/salon', 'POST', { salon: state.salon });
+      await api('/v1/salon', 'POST', { salon: usableSalon(state.salon) });
       if (!current(work)) return;
       published.set(owner, signature);
       state.online.salonSynced = isSame();

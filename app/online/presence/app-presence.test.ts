@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { PresenceReport } from '../../../shared/protocol/people';
 import type { Session } from '../../../shared/protocol/session';
 import { emit } from '../../core/events';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { startAppPresence } from './app-presence';
@@ -50,7 +52,7 @@ const guest = (rest: Partial<Session> = {}): Session => ({
 });
 
 it('says every 25 seconds that the page is there, and once that it is gone', async () => {
-  state.auths[SERVER] = guest();
+  found.auths[SERVER] = guest();
   startAppPresence();
   await vi.advanceTimersByTimeAsync(50_000);
   show(false);
@@ -66,7 +68,7 @@ it.each<[string, Partial<Session>]>([
   ['is refused', {}],
 ])('keeps a guest whose session %s', async (_, rest) => {
   const held = guest(rest);
-  state.auths[SERVER] = held;
+  found.auths[SERVER] = held;
   accepts = (token) => token !== 'old';
   const ended = vi.fn();
   addEventListener('korvane-session-ended', ended);

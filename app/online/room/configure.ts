@@ -2,7 +2,7 @@ import type { Difficulty } from '../../../shared/game';
 import type { BotPace, RoomMessage } from '../../../shared/protocol/room';
 import { registerFields } from '../../core/actions';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -27,8 +27,8 @@ async function changeRoomCards(cardsPerPlayer: number): Promise<void> {
   const rules = { ...state.online.room!.rules, cardsPerPlayer };
   const isAccepted = await configureRoom('Mise à jour de la distribution…', { type: 'rules', rules });
   if (!isAccepted || !state.online.room) return;
-  state.rules = { ...state.online.room.rules };
-  persist();
+  const { rules: agreed } = state.online.room;
+  change((shared) => (shared.rules = { ...agreed }));
 }
 
 registerFields({

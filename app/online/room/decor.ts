@@ -2,6 +2,7 @@ import type { Room, SalonProposal } from '../../../shared/protocol/room';
 import { registerControls } from '../../core/actions';
 import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
+import { ownSalon } from '../../core/rights';
 import { roomMessage } from '../../core/room-message';
 import { currentIdentity } from '../../core/server';
 import { type SalonVisit, state } from '../../core/state';
@@ -122,7 +123,7 @@ export function roomSalonPreviewTools({ roomCode, owner, revision }: SalonVisit)
 /** What each control asks of the room; the answer is what the player reads afterwards. */
 const ACTIONS: Record<string, (control: HTMLElement) => Promise<string>> = {
   async propose() {
-    const { hostId } = await roomMessage({ type: 'proposeSalon', salon: state.salon });
+    const { hostId } = await roomMessage({ type: 'proposeSalon', salon: ownSalon() });
     return hostId === currentIdentity() ? 'Votre salon est actualisé.' : 'Votre salon est proposé à l’hôte.';
   },
   async withdraw() {

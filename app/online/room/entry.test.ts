@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createGame, LOCAL_PLAYER, viewFor } from '../../../shared/game';
 import { html } from '../../../shared/markup';
 import { REFUSALS, type RefusalCode } from '../../../shared/protocol/refusals';
 import type { Room } from '../../../shared/protocol/room';
+import { found } from '../../core/fixtures';
 import '../../core/boot';
 import { emit, on } from '../../core/events';
 import { installHub } from '../../core/hub';
@@ -200,7 +202,7 @@ it('returns to the room still held when an invitation is refused', async () => {
   await connectOnline(CODE);
   const held = state.online.room!;
   state.online.room = { ...held, inLobby: true };
-  state.entitlements = ['bought'];
+  found.entitlements = ['bought'];
   const invitation = { code: 'FFFFFF', server: 'https://ailleurs.example' };
   state.online.pendingInvitation = invitation;
   answers['/v1/rooms/FFFFFF/join'] = () => refuse(REFUSALS['room-full']);

@@ -9,6 +9,7 @@ import { gameView } from '../../core/game-view';
 import { hub } from '../../core/hub';
 import type { Invitation } from '../../core/invitations';
 import { persist } from '../../core/persist';
+import { ownSalon } from '../../core/rights';
 import { forgetRoom, installRoom } from '../../core/room-record';
 import { connectRoom, disconnectRoom } from '../../core/room-stream';
 import { currentIdentity, serverUrl } from '../../core/server';
@@ -29,10 +30,10 @@ export const connectOnline = (code: string): Promise<void> =>
 export const createRoom = (): Promise<void> =>
   enter(async () => {
     const { privateRoomInput } = await downloaded(import('./private-room'));
-    const { salon, rules, settings, setup } = state;
+    const { rules, settings, setup } = state;
     const input = {
       ...privateRoomInput(),
-      salon,
+      salon: ownSalon(),
       rules,
       pace: settings.botPace,
       difficulty: setup.difficulty,

@@ -3,9 +3,8 @@ import type { Room } from '../../../shared/protocol/room';
 import { registerActions, registerForms } from '../../core/actions';
 import { downloaded } from '../../core/downloaded';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { currentIdentity } from '../../core/server';
-import { state } from '../../core/state';
 import { button, field, html, type Markup } from '../../kit';
 
 /** The room knows the player by the account's name, which this device may not have taken over yet. */
@@ -33,8 +32,8 @@ const askForName = () =>
 
 async function saveName(_: HTMLFormElement, values: FormData): Promise<void> {
   const { wantedName } = await downloaded(import('../../account/profile/details'));
-  state.profile.name = await wantedName(String(values.get('name')));
-  persist();
+  const name = await wantedName(String(values.get('name')));
+  change(({ profile }) => (profile.name = name));
   hub.closeModal();
   hub.render();
 }

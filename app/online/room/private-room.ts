@@ -3,7 +3,7 @@ import type { AdmissionMode, Room } from '../../../shared/protocol/room';
 import { clamp } from '../../../shared/values';
 import { registerForms } from '../../core/actions';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -54,13 +54,13 @@ function keepDraft({ target }: Event): void {
   const { id, validity } = target as HTMLInputElement;
   // A number of places that no table has isn't a wish.
   if (!id?.startsWith(ID) || (id === `${ID}capacity` && !validity.valid)) return;
-  state.privateRoomDraft = {
+  const draft = {
     admissionMode: (typed('admission') || 'private') as AdmissionMode,
     name: document.querySelector<HTMLInputElement>(`#${ID}name`)?.value ?? '',
     capacity: Number(typed('capacity')) || 4,
     deckCount: Number(typed('decks')) || 1,
   };
-  persist();
+  change((shared) => (shared.privateRoomDraft = draft));
 }
 document.addEventListener('input', keepDraft);
 

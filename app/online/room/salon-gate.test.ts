@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Room } from '../../../shared/protocol/room';
 import { api } from '../../core/api';
+import { found } from '../../core/fixtures';
 import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
@@ -97,7 +99,7 @@ test('patience ends after twelve seconds; a late answer for another player is dr
   await vi.advanceTimersByTimeAsync(11_000);
   draw();
   expect(shown).toContain('Reconnexion…');
-  state.auths = { [SERVER]: { id: 'another', token: 't' } };
+  found.auths = { [SERVER]: { id: 'another', token: 't' } };
   const { room } = state.online;
   answer(undressed(code, { serverTime: 9, decor }));
   await vi.advanceTimersByTimeAsync(0);

@@ -6,7 +6,7 @@ import { clamp, isRecord } from '../../../shared/values';
 import { registerControls } from '../../core/actions';
 import { emit, on } from '../../core/events';
 import { displaySalon } from '../../core/game-salon';
-import { cosmeticStatus } from '../../core/rights';
+import { cosmeticStatus, ownSalon } from '../../core/rights';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { libraryModel, libraryTools } from '../../library/library';
@@ -59,7 +59,7 @@ function keepTableSettings(report: Extract<Report, { type: 'settingschanged' }>)
   }
   if (table.id !== displaySalon().table) {
     if (!studio.isAdvanced) return;
-    state.studio.preview ??= structuredClone(state.salon);
+    state.studio.preview ??= structuredClone(ownSalon());
     state.studio.preview.table = table.id;
   }
   setTableLook(editedSalon(), table.id, {

@@ -1,7 +1,7 @@
 import { registerControls, registerForms } from '../../core/actions';
 import { emit } from '../../core/events';
 import { without } from '../../core/merge';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { state } from '../../core/state';
 import { field, html, icon, iconButton } from '../../kit';
 import { type Part, part } from '../../kit/parts';
@@ -39,9 +39,9 @@ registerForms({
     if (!salonCanSave(salon)) throw new Error('Cet aperçu contient un objet non disponible.');
     const name = String(values.get('name')).trim().slice(0, LONGEST_NAME);
     if (!name) return;
-    state.salonPresets = [...state.salonPresets, { name, salon: structuredClone(salon) }];
+    const preset = { name, salon: structuredClone(salon) };
+    change((shared) => (shared.salonPresets = [...shared.salonPresets, preset]));
     form.reset();
-    persist();
     emit('korvane-refresh');
   },
 });
@@ -57,8 +57,7 @@ registerControls({
     emit('korvane-refresh');
   },
   universeDeletePreset(index) {
-    state.salonPresets = without(state.salonPresets, shown[Number(index)]);
-    persist();
+    change((shared) => (shared.salonPresets = without(shared.salonPresets, shown[Number(index)])));
     emit('korvane-refresh');
   },
 });

@@ -1,8 +1,11 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it } from 'vitest';
 import type { DecorLayout } from '../../../shared/decor-placement';
 import { normalizeSalon } from '../../../shared/salon';
 import { emit } from '../../core/events';
+import { found } from '../../core/fixtures';
+import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { arranging, isArranging, setPlacementMode, stepBack, takeLayout } from './arranging';
 
@@ -13,10 +16,10 @@ const tableAt = (u: number): DecorLayout => ({
 const shown = () => state.studio.preview!.decorLayout.items.table?.u;
 
 beforeEach(() => {
-  Object.assign(state, { server: 'https://jeu.test', auths: {} });
+  Object.assign(state, initialState({ data: {}, recovered: false }), { server: 'https://jeu.test' });
   Object.assign(state.page, { route: 'salon' });
   Object.assign(state.studio, { preview: undefined });
-  state.salon = normalizeSalon({});
+  found.salon = normalizeSalon({});
   setPlacementMode(true);
 });
 

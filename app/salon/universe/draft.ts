@@ -4,6 +4,7 @@ import type { Salon } from '../../../shared/salon';
 import { asRecord, isText } from '../../../shared/values';
 import { holdPageWhile } from '../../core/hold-page';
 import { restoredSalon } from '../../core/initial-state';
+import { ownSalon } from '../../core/rights';
 import { state, type UniverseUI } from '../../core/state';
 import { libraryItems, libraryModel, libraryTools } from '../../library/library';
 import { modelDescriptor } from '../../library/model-catalog';
@@ -20,7 +21,7 @@ export const working = editedSalon;
 
 /** The salon to change, a copy of the saved one at first. */
 export const draft = (): Salon => {
-  state.studio.preview ??= structuredClone(state.salon);
+  state.studio.preview ??= structuredClone(ownSalon());
   return state.studio.preview;
 };
 
@@ -75,7 +76,7 @@ export function showSalon(): void {
 export function dropDraft(): void {
   state.studio.preview = undefined;
   showSalon();
-  universeUI().focusId = state.salon.table;
+  universeUI().focusId = ownSalon().table;
 }
 
 /** What every tool of the object is set to, commands aside. */

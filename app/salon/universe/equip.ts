@@ -3,11 +3,11 @@ import { salonModelIds } from '../../../shared/object-library';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { Salon } from '../../../shared/salon';
 import { emit } from '../../core/events';
-import { persist } from '../../core/persist';
-import { canUseCosmetic } from '../../core/rights';
+import { canUseCosmetic, ownSalon } from '../../core/rights';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { libraryModel } from '../../library/library';
+import { chooseSalon } from '../edited-salon';
 import { kindOf, publicObject } from './catalog';
 import { setObject } from './places';
 
@@ -34,15 +34,14 @@ export function equipUniverseObject(id: string): boolean {
     toast('Cet objet ne peut pas être équipé.', 'error');
     return false;
   }
-  const salon = setObject(state.salon, item);
+  const salon = setObject(ownSalon(), item);
   if (!salon || !salonCanSave(salon)) {
     toast('Un objet de ce salon n’est plus disponible.', 'error');
     return false;
   }
-  state.salon = salon;
+  chooseSalon(salon);
   const { studio } = state;
   studio.preview &&= setObject(studio.preview, item);
-  persist();
   emit('korvane-refresh');
   toast(waitsForWall(item, salon) || 'L’objet est équipé dans votre salon.');
   return true;

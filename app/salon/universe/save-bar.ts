@@ -1,9 +1,9 @@
 import { registerControls } from '../../core/actions';
-import { persist } from '../../core/persist';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { html, icon } from '../../kit';
 import { type Part, part, redraw } from '../../kit/parts';
+import { chooseSalon } from '../edited-salon';
 import { setPlacementMode } from './arranging';
 import { dropDraft, universeUI } from './draft';
 import { salonCanSave } from './equip';
@@ -39,9 +39,8 @@ function save(): void {
   if (!preview || !salonCanSave(preview)) {
     throw new Error('Un objet de cet aperçu ne peut pas être équipé.');
   }
-  state.salon = structuredClone(preview);
+  const isKept = chooseSalon(preview);
   state.studio.preview = undefined;
-  const isKept = persist();
   setPlacementMode(false);
   if (isKept) toast('Votre univers est enregistré.');
 }

@@ -4,7 +4,7 @@ import { registerActions, registerControls } from '../../core/actions';
 import { feedback } from '../../core/feedback';
 import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { state } from '../../core/state';
 import { button, cardImage, header, html, icon, type Markup, rowContent } from '../../kit';
 import { LESSONS, type Lesson } from './lessons';
@@ -80,9 +80,8 @@ function result(): Markup {
 }
 
 function open(index: number): void {
-  state.tutorial = index;
   state.screens.tutorialAnswer = '';
-  persist();
+  change((shared) => (shared.tutorial = index));
   hub.render();
   showStageStart();
 }
@@ -100,8 +99,7 @@ function next(): void {
     open(shown() + 1);
     return;
   }
-  state.tutorialDone = true;
-  persist();
+  change((shared) => (shared.tutorialDone = true));
   hub.navigate('setup');
   feedback('success');
 }

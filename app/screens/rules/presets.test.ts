@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
+import { found } from '../../core/fixtures';
 import { installHub } from '../../core/hub';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
@@ -29,7 +31,7 @@ test('twelve configurations are kept, the newest first, and the player chooses w
   await vi.waitFor(() => expect(document.body.textContent).toContain('Supprimez une configuration'));
   expect([names().length, names()[0], names().at(-1)]).toEqual([12, 'Soirée 12', 'Soirée 1']);
   // Another window has kept one since this page was drawn.
-  state.rulePresets = [{ name: 'Ailleurs' }, ...structuredClone(state.rulePresets.slice(1))];
+  found.rulePresets = [{ name: 'Ailleurs' }, ...structuredClone(found.rulePresets.slice(1))];
   document.querySelector<HTMLElement>('[data-rule-preset-delete="3"]')!.click();
   expect(names()).not.toContain('Soirée 9');
   save('Une de trop');
@@ -37,9 +39,9 @@ test('twelve configurations are kept, the newest first, and the player chooses w
 });
 
 test('what a configuration from elsewhere leaves out or gets wrong stays as it is', () => {
-  state.setup.players = 6;
-  state.settings.botPace = 'quick';
-  state.rulePresets = [
+  found.setup.players = 6;
+  found.settings.botPace = 'quick';
+  found.rulePresets = [
     null,
     { name: 'Ailleurs', rules: { cardsPerPlayer: 99, twoWild: 'yes' }, setup: { players: '3', decks: 2 } },
   ];

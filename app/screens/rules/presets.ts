@@ -6,7 +6,7 @@ import { changeSetting } from '../../core/change-setting';
 import { hub } from '../../core/hub';
 import { over } from '../../core/initial-state';
 import { without } from '../../core/merge';
-import { persist } from '../../core/persist';
+import { type Change, change } from '../../core/persist';
 import { SETTING_CHECKS } from '../../core/settings';
 import { type Setup, state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -74,28 +74,25 @@ function save(_: HTMLFormElement, values: FormData): void {
     setup: structuredClone(state.setup),
     botPace: state.settings.botPace,
   };
-  state.rulePresets = [preset, ...state.rulePresets];
   typedName = '';
-  if (store()) toast('La configuration est enregistrée.');
+  if (keep((shared) => (shared.rulePresets = [preset, ...shared.rulePresets])))
+    toast('La configuration est enregistrée.');
 }
 
 function load(index: number): void {
   if (!(index in shown)) return;
   const { rules, setup, botPace } = readPreset(shown[index]);
-  state.rules = rules;
-  state.setup = setup;
   changeSetting('botPace', botPace);
-  store();
+  keep((shared) => Object.assign(shared, { rules, setup }));
   toast('La configuration a été chargée.');
 }
 
 function remove(index: number): void {
-  state.rulePresets = without(state.rulePresets, shown[index]);
-  store();
+  keep((shared) => (shared.rulePresets = without(shared.rulePresets, shown[index])));
 }
 
-function store(): boolean {
-  const isKept = persist();
+function keep(alter: Change): boolean {
+  const isKept = change(alter);
   hub.render();
   return isKept;
 }

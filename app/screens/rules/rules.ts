@@ -1,7 +1,7 @@
 import { DEFAULT_RULES, type GameRules } from '../../../shared/game';
 import { registerActions } from '../../core/actions';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -157,8 +157,7 @@ const endings = () =>
   )}`;
 
 function reset(): void {
-  state.rules = { ...DEFAULT_RULES };
-  persist();
+  change((shared) => (shared.rules = { ...DEFAULT_RULES }));
   hub.render();
   toast('Les règles classiques sont rétablies.');
 }

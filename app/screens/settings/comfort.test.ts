@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Card, GameView } from '../../../shared/game';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { currentIdentity } from '../../core/server';
 import { state } from '../../core/state';
@@ -31,7 +33,7 @@ test('an open history and the caption follow the game', () => {
   syncComfort(table(events));
   expect(texts('li')).toEqual(events.slice(-20).reverse());
   expect(texts('[data-action-caption]')).toEqual(['<b>24</b>']);
-  state.settings.actionCaptions = false;
+  found.settings.actionCaptions = false;
   syncComfort(table(events));
   expect(texts('[data-action-caption]')).toEqual(['']);
 });

@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
@@ -28,8 +30,8 @@ test('a browser has no settings of a phone, and may not know its version', () =>
 });
 
 test('the place of a longer course leads to the last lesson', () => {
-  state.tutorial = 40;
+  found.tutorial = 40;
   expect(show(tutorial).textContent).toContain('Étape 15 sur 15');
-  state.tutorial = -3;
+  found.tutorial = -3;
   expect(show(tutorial).textContent).toContain('Étape 1 sur 15');
 });

@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { html } from '../../kit';
@@ -18,8 +20,8 @@ test.each([
   { players: 20, cards: 4, decks: 1, bank: '0', verdict: 'Insuffisant', offer: more, deal: false },
   { players: 4, cards: 4, decks: 3, bank: '145', verdict: 'Confortable', offer: locked, deal: false },
 ])('$players players with $cards cards from $decks packs: $verdict', (table) => {
-  state.setup = { ...state.setup, players: table.players, decks: table.decks };
-  state.rules.cardsPerPlayer = table.cards;
+  found.setup = { ...state.setup, players: table.players, decks: table.decks };
+  found.rules.cardsPerPlayer = table.cards;
   const shown = element(html`<div>${navigationCapacity()}</div>`);
   expect(shown.querySelector('b')!.textContent).toBe(table.bank);
   expect(shown.querySelector('.pill')!.textContent).toBe(table.verdict);

@@ -3,7 +3,7 @@ import { type Difficulty, normalizeRules } from '../../../shared/game';
 import { type Field, registerFields } from '../../core/actions';
 import { feedback } from '../../core/feedback';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { type Setup, state } from '../../core/state';
 import { botAvatar } from '../../kit';
 import { element } from '../../kit/fill';
@@ -17,17 +17,16 @@ registerFields({
   botName: {
     input(slot, { value }) {
       changeRobot(Number(slot), { name: value });
-      persist();
     },
   },
 });
 
 function changeSetup(name: string, { value }: Field): void {
-  const { rules, setup } = state;
-  if (name === 'cards') state.rules = { ...rules, cardsPerPlayer: Number(value) };
-  else if (name === 'difficulty') setup.difficulty = value as Difficulty;
-  else if (name === 'players' || name === 'decks') setup[name satisfies keyof Setup] = Number(value);
-  persist();
+  change(({ rules, setup }) => {
+    if (name === 'cards') rules.cardsPerPlayer = Number(value);
+    else if (name === 'difficulty') setup.difficulty = value as Difficulty;
+    else if (name === 'players' || name === 'decks') setup[name satisfies keyof Setup] = Number(value);
+  });
   updateCapacity();
   // One row of the robots' list for each seat.
   if (name === 'players' && state.page.route === 'setup') hub.render();
@@ -36,23 +35,21 @@ function changeSetup(name: string, { value }: Field): void {
 function changeRule(rule: string, field: Field): void {
   const value =
     field instanceof HTMLInputElement && field.type === 'checkbox' ? field.checked : Number(field.value);
-  state.rules = normalizeRules({ ...state.rules, [rule]: value });
-  persist();
+  change((shared) => (shared.rules = normalizeRules({ ...shared.rules, [rule]: value })));
   updateCapacity();
   feedback('tap');
 }
 
-function changeRobot(slot: number, change: BotProfile): void {
-  const { setup } = state;
-  const profiles = [...setup.botProfiles];
-  profiles[slot] = { ...profiles[slot], ...change };
-  setup.botProfiles = profiles;
-}
+const changeRobot = (slot: number, profile: BotProfile) =>
+  change(({ setup }) => {
+    const profiles = [...setup.botProfiles];
+    profiles[slot] = { ...profiles[slot], ...profile };
+    setup.botProfiles = profiles;
+  });
 
 function changeEmblem(slot: string, field: Field): void {
   const index = Number(slot);
   changeRobot(index, { avatar: field.value });
-  persist();
   const robot = createBotRoster(index + 1, state.setup.botProfiles)[index];
   if (robot) emblemBeside(field)?.replaceWith(element(botAvatar(robot)));
 }

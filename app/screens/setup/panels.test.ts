@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { html } from '../../kit';
@@ -17,14 +19,14 @@ test.each([
   [5, 4, 'vos 4 adversaires'],
   [2_000_000_000, 19, 'vos 19 adversaires'],
 ])('a table of %i has a row for each of %i robots', (players, rows, whom) => {
-  state.setup.players = players;
+  found.setup.players = players;
   const shown = editor();
   expect(shown.querySelectorAll('[data-bot-name]')).toHaveLength(rows);
   expect(shown.querySelector('summary')!.textContent).toBe(`Personnaliser ${whom}`);
 });
 
 test('a robot keeps the name and the emblem that the player gave it', () => {
-  state.setup.botProfiles = [null, { name: '"><img src=x>', avatar: 'koda' }];
+  found.setup.botProfiles = [null, { name: '"><img src=x>', avatar: 'koda' }];
   const shown = editor();
   expect(shown.querySelector<HTMLInputElement>('[data-bot-name="1"]')!.value).toBe('"img src=x');
   expect(marked(shown, '[data-bot-avatar="1"]')).toBe('koda');

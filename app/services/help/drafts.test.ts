@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
+import { found } from '../../core/fixtures';
 import { initialState } from '../../core/initial-state';
 import { state } from '../../core/state';
 import { removeDraft, saveDraft, visibleDrafts } from './drafts';
 
 const server = 'https://jeu.example';
 const signIn = (id?: string) => {
-  state.auths = id ? { [server]: { id, token: 't' } } : {};
+  found.auths = id ? { [server]: { id, token: 't' } } : {};
 };
 const save = (key: string, message = 'Bonjour', subject = 'Le micro') =>
   saveDraft({ subject, category: 'technical', message }, key, {});
@@ -37,12 +39,12 @@ test('a draft belongs to whoever wrote it, on that server; one without a session
   signIn('awa');
   expect(visible()).toEqual(['nobody', 'awa']);
   state.server = 'https://other.example';
-  state.auths = { [state.server]: { id: 'awa', token: 't' } };
+  found.auths = { [state.server]: { id: 'awa', token: 't' } };
   expect(visible()).toEqual(['nobody']);
 });
 
 test('a draft of an earlier version can still be sent', () => {
-  state.feedbackDrafts = [
+  found.feedbackDrafts = [
     { id: 'LOCAL-A', kind: 'Vocal', description: 'Rien.', expected: 'Du son.', createdAt: 5 },
     { id: 'SENT', kind: 'Achat', description: 'Déjà envoyé.', serverId: '1' },
   ];

@@ -1,7 +1,7 @@
 import { SUPPORT_CATEGORIES } from '../../../shared/protocol/support';
 import { asRecord, isText } from '../../../shared/values';
 import { currentOwner, type Owner } from '../../core/owner';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { state } from '../../core/state';
 
 /** A request to the team that the player has begun and that waits on this device. */
@@ -89,17 +89,19 @@ export function saveDraft(
     ownerId: playerId ?? 'local',
     server,
   };
-  const drafts = [...state.feedbackDrafts];
-  const place = drafts.findIndex((entry) => idOf(entry) === key);
-  if (place >= 0) drafts[place] = draft;
-  else drafts.unshift(draft);
-  state.feedbackDrafts = drafts.slice(0, MOST_DRAFTS);
-  persist();
+  change((shared) => {
+    const drafts = [...shared.feedbackDrafts];
+    const place = drafts.findIndex((entry) => idOf(entry) === key);
+    if (place >= 0) drafts[place] = draft;
+    else drafts.unshift(draft);
+    shared.feedbackDrafts = drafts.slice(0, MOST_DRAFTS);
+  });
   return true;
 }
 
 export function removeDraft(key: string): void {
   if (!visibleDrafts().some(({ id }) => id === key)) return;
-  state.feedbackDrafts = state.feedbackDrafts.filter((entry) => idOf(entry) !== key);
-  persist();
+  change((shared) => {
+    shared.feedbackDrafts = shared.feedbackDrafts.filter((entry) => idOf(entry) !== key);
+  });
 }

@@ -3,10 +3,10 @@ import type { Salon } from '../../../shared/salon';
 import { emit } from '../../core/events';
 import { feedback } from '../../core/feedback';
 import { hub } from '../../core/hub';
-import { persist } from '../../core/persist';
-import { owned } from '../../core/rights';
+import { owned, ownSalon } from '../../core/rights';
 import { state } from '../../core/state';
 import { button, html } from '../../kit';
+import { chooseSalon } from '../../salon/edited-salon';
 import { prices } from './prices';
 
 function place(salon: Salon, { id, kind }: CatalogItem): Salon {
@@ -30,16 +30,16 @@ export function previewItem(id: string): void {
   const item = CATALOG.find((other) => other.id === id);
   if (!item) return;
   if (owned(item)) {
-    const { salon } = state;
-    state.salon =
-      item.kind === 'object' && salon.objects.includes(id) ? without(salon, id) : place(salon, item);
+    const salon = ownSalon();
+    chooseSalon(
+      item.kind === 'object' && salon.objects.includes(id) ? without(salon, id) : place(salon, item),
+    );
     state.studio.preview = undefined;
-    persist();
     feedback();
     emit('korvane-refresh');
     return;
   }
-  state.studio.preview = place(structuredClone(state.salon), item);
+  state.studio.preview = place(structuredClone(ownSalon()), item);
   emit('korvane-refresh');
   const price = prices.get(item.productId!);
   hub.modal(

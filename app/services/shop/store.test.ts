@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { EXTRA_DECK } from '../../../shared/catalog';
 import { playAndroidShell } from '../../../tests/android-shell';
+import { found } from '../../core/fixtures';
 
 playAndroidShell({ members: { serverUrl: 'https://maison.example' } });
 await import('../../core/boot');
@@ -21,7 +23,7 @@ beforeEach(() => {
   payments = true;
   verified = [];
   whileVerifying = () => {};
-  state.ownedDecks = 1;
+  found.ownedDecks = 1;
   document.body.innerHTML = '<div id="toast-root"></div>';
   installHub({ render() {}, closeModal() {}, modal: (_, body) => void dialogs.push(String(body)) });
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
@@ -79,7 +81,7 @@ it('gives nothing to whoever plays by the time the server answers', async () => 
   const { auths } = state;
   onTestFinished(() => void Object.assign(state, { auths }));
   whileVerifying = () => {
-    state.auths = { [state.server]: { id: 'bea', token: 'u' } };
+    found.auths = { [state.server]: { id: 'bea', token: 'u' } };
   };
   const receipts = ['un', 'deux'].map((purchaseToken) => ({
     ...{ state: 'purchased', products: [EXTRA_DECK], purchaseToken },
@@ -98,9 +100,9 @@ it('says so when the server takes no payments', async () => {
 it('tries on what isn’t owned yet, and puts the rest into the salon at once', async () => {
   const { previewItem } = await import('./preview-item');
   const { normalizeSalon } = await import('../../../shared/salon');
-  state.salon = normalizeSalon({ objects: [] });
+  found.salon = normalizeSalon({ objects: [] });
   const premium = { id: 'mascot-royal', availability: 'premium', productId: 'korvane.mascot.royal' } as const;
-  state.catalogPublication = { server: state.server, userId: 'awa', items: [premium] };
+  found.catalogPublication = { server: state.server, userId: 'awa', items: [premium] };
   previewItem('mascot-royal');
   expect([state.salon.mascot, state.studio.preview?.mascot]).toEqual(['mascot-classic', 'mascot-royal']);
   expect(dialogs.pop()).toContain('data-product="korvane.mascot.royal"');

@@ -5,7 +5,7 @@ import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
 import { native, nativeCall, type StorePurchase } from '../../core/native';
 import { sameOwner } from '../../core/owner';
-import { persist } from '../../core/persist';
+import { change } from '../../core/persist';
 import { paymentsConfigured, session } from '../../core/session';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
@@ -50,18 +50,17 @@ export async function confirmPurchases(purchases: StorePurchase[]): Promise<numb
         const rights = await api('/v1/purchases/verify', 'POST', { productId, purchaseToken });
         // What is left is asked for again by whoever plays now; it must not be given to them unseen.
         if (!isSame()) return confirmed;
-        state.entitlements = rights.entitlements ?? [];
-        state.ownedDecks = rights.deckCount || 1;
+        change((shared) => {
+          shared.entitlements = rights.entitlements ?? [];
+          shared.ownedDecks = rights.deckCount || 1;
+        });
         confirmed++;
       } catch (error) {
         refusals.push(error);
       }
     }
   }
-  if (confirmed) {
-    persist();
-    emit('korvane-refresh');
-  }
+  if (confirmed) emit('korvane-refresh');
   if (refusals.length) throw refusals[0];
   return confirmed;
 }

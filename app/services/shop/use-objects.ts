@@ -2,10 +2,11 @@ import type { LibraryItem } from '../../../shared/object-registry';
 import type { Salon } from '../../../shared/salon';
 import { hub } from '../../core/hub';
 import { sameOwner } from '../../core/owner';
-import { persist } from '../../core/persist';
+import { ownSalon } from '../../core/rights';
 import { state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { ensureObjectResources, libraryModel } from '../../library/library';
+import { chooseSalon } from '../../salon/edited-salon';
 import { kindOf } from '../../salon/universe/catalog';
 import { universeUI } from '../../salon/universe/draft';
 import { salonCanSave, usable } from '../../salon/universe/equip';
@@ -28,7 +29,7 @@ async function furnished(objectIds: string[], mayUse: (item: LibraryItem | null)
   if (!isSame()) return undefined;
   const salon = items.reduce<Salon | undefined>(
     (before, item) => before && setObject(before, item),
-    structuredClone(state.salon),
+    structuredClone(ownSalon()),
   );
   if (!salon) throw new Error('Un objet ne peut pas être placé dans ce salon.');
   return { salon, items };
@@ -39,9 +40,8 @@ export async function equipObjects(objectIds: string[]): Promise<void> {
   const salon = (await furnished(objectIds, usable))?.salon;
   if (!salon) return;
   if (!salonCanSave(salon)) throw new Error('Votre salon contient un objet qui n’est plus disponible.');
-  state.salon = salon;
+  chooseSalon(salon);
   state.studio.preview = undefined;
-  persist();
   toast('Les objets du pack sont équipés.');
   hub.navigate('salon');
 }

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   applyAction,
@@ -10,6 +11,7 @@ import {
   viewFor,
 } from '../../../shared/game';
 import { on } from '../../core/events';
+import { found } from '../../core/fixtures';
 import { installHub } from '../../core/hub';
 import { connectSound, type SoundSystem } from '../../core/sound';
 import { state } from '../../core/state';
@@ -287,7 +289,7 @@ test('turning motion off clears the table at once; events are then only heard', 
   const game = deal();
   draw(game);
   await wait(700);
-  state.settings.motion = false;
+  found.settings.motion = false;
   const next = after(game, [
     { kind: 'penalty', playerId: 'ana', amount: 2, effect: { kind: 'paid', amount: 2 } },
     { kind: 'draw', playerId: 'ana', amount: 0 },
@@ -354,7 +356,7 @@ test.each([
   ['slow', 684],
 ] as const)('a card that is drawn takes its time: %s', (animationSpeed, duration) => {
   const game = settled();
-  state.settings.animationSpeed = animationSpeed;
+  found.settings.animationSpeed = animationSpeed;
   expect(draw(after(game, [{ kind: 'draw', playerId: 'ana', amount: 1 }]))).toBeCloseTo(duration);
 });
 
