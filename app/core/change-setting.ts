@@ -1,23 +1,9 @@
 import type { Settings } from '../../shared/protocol/settings';
 import { hub } from './hub';
 import { change } from './persist';
+import { settingNamed } from './settings';
 import { state } from './state';
 import { theme } from './theme';
-
-/** Settings whose change is seen on more than the screen where it was made. */
-const SEEN_EVERYWHERE: readonly (keyof Settings)[] = [
-  'actionCaptions',
-  'ambience',
-  'appearance',
-  'autoVoice',
-  'graphics',
-  'highContrast',
-  'hints',
-  'mascot',
-  'notifyUpdates',
-  'soundMood',
-  'voice',
-];
 
 /** A slider that is still being dragged: the page follows it, and it is kept when it is let go. */
 export function trySetting<K extends keyof Settings>(name: K, value: Settings[K]): void {
@@ -33,5 +19,5 @@ export function changeSetting<K extends keyof Settings>(name: K, value: Settings
   change(({ settings }) => (settings[name] = value));
   theme();
   const isSwitchOnShow = typeof value === 'boolean' && state.page.route === 'settings';
-  if (isSwitchOnShow || SEEN_EVERYWHERE.includes(name)) hub.render();
+  if (isSwitchOnShow || settingNamed(name)?.isEverywhere) hub.render();
 }

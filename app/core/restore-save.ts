@@ -1,5 +1,5 @@
 import { asList, isFiniteNumber, isRecord, isText, type UnknownRecord } from '../../shared/values';
-import { MINOR_SETTINGS, SETTING_CHECKS } from './settings';
+import { settingNamed } from './settings';
 
 const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'JOKER'];
 const SUITS = ['hearts', 'diamonds', 'clubs', 'spades'];
@@ -106,10 +106,11 @@ export function restoreSave(text: string | null | undefined): RestoredSave {
 
   if (isRecord(data.settings)) {
     const settings = { ...data.settings };
-    for (const [key, isSound] of Object.entries(SETTING_CHECKS)) {
-      if (!(key in settings) || isSound(settings[key])) continue;
-      if (MINOR_SETTINGS.has(key)) delete settings[key];
-      else drop(settings, key);
+    for (const [name, value] of Object.entries(settings)) {
+      const setting = settingNamed(name);
+      if (!setting || setting.isValid(value)) continue;
+      if (setting.isMinor) delete settings[name];
+      else drop(settings, name);
     }
     data.settings = settings;
   }

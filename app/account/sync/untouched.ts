@@ -2,9 +2,9 @@ import { normalizeRules } from '../../../shared/game';
 import { DEFAULT_SALON, type Salon } from '../../../shared/salon';
 import { newProfile } from '../../core/initial-state';
 import { usableSalon } from '../../core/rights';
-import { DEFAULT_SETTINGS } from '../../core/settings';
+import { DEFAULT_SETTINGS, settingNamed } from '../../core/settings';
 import type { State } from '../../core/state';
-import { OF_DEVICE, same } from './values';
+import { same } from './values';
 
 const isEmpty = (value: unknown): boolean =>
   value === undefined ||
@@ -18,7 +18,7 @@ const withoutEmpty = (record: object) =>
 function hasChangedSetting(settings: object): boolean {
   const defaults = Object.entries({ ...DEFAULT_SETTINGS });
   return Object.entries(settings).some(([key, value]) => {
-    if (OF_DEVICE.includes(key)) return false;
+    if (settingNamed(key)?.ofDevice) return false;
     const usual = defaults.find(([name]) => name === key);
     return usual ? value !== usual[1] : !isEmpty(value);
   });

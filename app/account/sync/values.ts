@@ -6,29 +6,20 @@ import {
   SYNC_SECTIONS,
 } from '../../../shared/protocol/account';
 import type { Profile } from '../../../shared/protocol/session';
-import type { Settings } from '../../../shared/protocol/settings';
 import { asList, asRecord, isRecord } from '../../../shared/values';
 import { initialState, restoredSalon } from '../../core/initial-state';
 import { merge, withAdditions } from '../../core/merge';
 import { usableSalon } from '../../core/rights';
-import { DEFAULT_SETTINGS, SETTING_CHECKS } from '../../core/settings';
+import { DEFAULT_SETTINGS, settingNamed } from '../../core/settings';
 import { type SharedState, state } from '../../core/state';
 
-/** Settings that belong to a device. The others follow the player. */
-export const OF_DEVICE: readonly string[] = [
-  'voiceMode',
-  'deviceVoice',
-  'announcementsPopup',
-  'announcementsSystem',
-] satisfies (keyof Settings)[];
-
-/** Another version of the game may have written what this one can't use. */
+/** The settings that follow the player. Another version of the game may have written what this one can't use. */
 const preferencesIn = (settings: object) =>
   Object.fromEntries(
-    Object.entries(SETTING_CHECKS)
-      .map(([key, isUsable]) => ({ key, isUsable, value: (settings as Record<string, unknown>)[key] }))
-      .filter(({ key, isUsable, value }) => !OF_DEVICE.includes(key) && isUsable(value))
-      .map(({ key, value }) => [key, value]),
+    Object.entries(settings).filter(([name, value]) => {
+      const setting = settingNamed(name);
+      return setting && !setting.ofDevice && setting.isValid(value);
+    }),
   );
 
 const lessonsIn = ({ done, quickGuideDone, step }: SectionValue) => ({

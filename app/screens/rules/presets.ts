@@ -7,7 +7,7 @@ import { hub } from '../../core/hub';
 import { over } from '../../core/initial-state';
 import { without } from '../../core/merge';
 import { type Change, change } from '../../core/persist';
-import { SETTING_CHECKS } from '../../core/settings';
+import { SETTINGS } from '../../core/settings';
 import { type Setup, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { field, html, iconButton, listRow, type Markup } from '../../kit';
@@ -29,7 +29,7 @@ function readPreset(saved: unknown): RulePreset {
     name: isText(name) ? name : '',
     rules: normalizeRules(rules),
     setup: over(state.setup, structuredClone(setup)),
-    botPace: SETTING_CHECKS.botPace(botPace) ? (botPace as BotPace) : state.settings.botPace,
+    botPace: SETTINGS.botPace.isValid(botPace) ? (botPace as BotPace) : state.settings.botPace,
   };
 }
 
