@@ -1,5 +1,4 @@
 import { existsSync } from 'node:fs';
-import type { RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { mailerOf } from './accounts/mail';
@@ -53,26 +52,18 @@ const { answer } = game;
 /** Port 0 takes any free one. */
 const port = () => (server.address() as AddressInfo).port;
 
-/** In development Vite serves the page from its sources and reloads it; the game server answers the rest. */
-async function developmentListener(): Promise<RequestListener> {
-  const { createServer: createVite } = await import('vite');
-  const transformIndexHtml = (page: string) => markPage(page, originInNetwork(originOf(settings, port())));
-  const vite = await createVite({
-    root,
-    server: { middlewareMode: true, hmr: { server } },
-    plugins: [{ name: 'korvane-page-mark', transformIndexHtml }],
-  });
-  return (request, response) =>
-    /^\/(v1\/|health$)/.test(request.url ?? '')
-      ? void answer(request, response)
-      : vite.middlewares(request, response);
-}
-
 // The prepared objects are built files, as the pages are.
 if (existsSync(OBJECT_FILES)) registerObjectLibrary(game);
 
-if (development) server.on('request', await developmentListener());
-else {
+if (development) {
+  const { developmentPages } = await import('./development');
+  const mark = (page: string) => markPage(page, originInNetwork(originOf(settings, port())));
+  const servePage = await developmentPages(server, root, mark);
+  server.on('request', (request, response) => {
+    if (/^\/(v1\/|health$)/.test(request.url ?? '')) answer(request, response);
+    else servePage(request, response);
+  });
+} else {
   if (existsSync(pages)) registerPages(game, pages);
   else console.warn('The pages are not built yet: npm run build makes them.');
   server.on('request', answer);
