@@ -1,6 +1,7 @@
-import { onOwnerChange } from '../../core/owner';
+import { accountSession } from '../../core/account-session';
+import { currentOwner, isCurrent, onOwnerChange } from '../../core/owner';
 import { uuid } from '../../core/uuid';
-import { type DraftFields, removeDraft } from './drafts';
+import { type DraftFields, removeDraft, saveDraft } from './drafts';
 import type { HelpCategory } from './questions';
 
 interface Reply {
@@ -24,7 +25,22 @@ const empty = () => ({
 /** What the player has typed and chosen in the help centre. It outlasts a visit to another page. */
 export const view = empty();
 
-onOwnerChange(() => Object.assign(view, empty()));
+const writing = () => ({ ...currentOwner(), isAccount: accountSession() !== undefined });
+let writer = writing();
+
+/**
+ * Whoever registers or signs in goes on with the letter that was begun as a guest. That of an account waits for its player
+ * among the drafts: the next guest may be somebody else.
+ */
+onOwnerChange(() => {
+  const former = writer;
+  writer = writing();
+  if (isCurrent(former)) return;
+  const { fields, composeKey } = view;
+  Object.assign(view, empty());
+  if (former.isAccount) saveDraft(fields, composeKey || uuid(), {}, former);
+  else Object.assign(view, { fields, composeKey });
+});
 
 // Whoever has gone to look something up may have left half a reply here when the page is opened anew.
 const KEPT = 'korvane.replies';
