@@ -18,8 +18,8 @@ function playFrame(): void {
   let playerIds: string[] = [];
   function showSeats() {
     const positions = playerIds.map((playerId, seatIndex): SeatPosition => {
-      // Three sit askew round a table without chairs: one of them high up on the left.
-      const [turn, reach] = playerIds.length === 3 ? [Math.PI / 6, 0.5] : [0, 0.38];
+      // Four sit askew round a table without chairs: one of them high up on the left.
+      const [turn, reach] = playerIds.length === 4 ? [-Math.PI / 6, 0.5] : [0, 0.38];
       const angle = turn + (2 * Math.PI * seatIndex) / playerIds.length;
       return { playerId, seatIndex, x: 0.5 - 0.38 * Math.sin(angle), y: 0.5 + reach * Math.cos(angle) };
     });
@@ -51,10 +51,17 @@ const withGraphicsCard = (page: Page) =>
     };
   });
 
+const NAMES = ['Li', 'Maximilienne Montmorency'];
+
 /** A device with a graphics card, and a game of this many that is the player's turn. */
 async function sitDown(page: Page, players: number, change: Partial<GameState> = {}): Promise<void> {
   await withGraphicsCard(page);
-  const roster = [{ id: 'you', name: 'Awa' }, ...createBotRoster(players - 1)];
+  // Nobody plays for these, so the table stays as it is after the player's move.
+  const others = createBotRoster(players - 1).map(({ id, name }, seat) => ({
+    id,
+    name: NAMES[seat] ?? name,
+  }));
+  const roster = [{ id: 'you', name: 'Awa' }, ...others];
   const game = createGame({ players: roster, deckCount: 4, seed: 4 });
   const offline: GameState = { ...game, currentPlayerId: 'you', requiredSuit: 'hearts', ...change };
   await asReturningPlayer(page, { offline, offlineId: '3d', settings: { motion: false } as Settings });
@@ -82,6 +89,8 @@ for (const players of [2, 3, 4, 9, 20]) {
     await moveToRoom(page);
     for (const [width, height] of WINDOWS) {
       await page.setViewportSize({ width, height });
+      // For a moment everything stands where the window before had room for it.
+      await page.waitForTimeout(100);
       const faults = () =>
         page.evaluate(() => {
           const room = document.querySelector('.table-arena')!.getBoundingClientRect();

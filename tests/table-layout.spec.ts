@@ -4,7 +4,7 @@ import type { GameState } from '../shared/game/types';
 import { asReturningPlayer, expect, test } from './game-server';
 import { WINDOWS } from './windows';
 
-const NAMES = ['Mireille', 'Awa', 'Jean-Baptiste', 'Li', 'Maximilienne de Montmorency', 'Noé'];
+const NAMES = ['Mireille', 'Awa', 'Jean-Baptiste', 'Maximilienne de Montmorency', 'Li', 'Noé'];
 
 const ids = (count: number) => Array.from({ length: count }, (_, index) => `P${index + 1}`);
 
@@ -153,6 +153,8 @@ for (const moment of Object.keys(MOMENTS)) {
         await page.addStyleTag({ content: `html { font-size: ${letters} }` });
         for (const [width, height] of WINDOWS) {
           await page.setViewportSize({ width, height });
+          // For a moment everything stands where the window before had room for it.
+          await page.waitForTimeout(100);
           // The robots play on meanwhile, and while cards fly the commands rest.
           await expect.poll(() => faults(page), `${width} × ${height}, letters of ${letters}`).toEqual([]);
         }

@@ -1,15 +1,15 @@
 import type { SeatLayout } from '../../../shared/protocol/studio';
 import type { Point } from '../../table/place/boxes';
-import { type Captions, type Felt, type FlatPiles, flatPiles } from '../../table/place/flat-piles';
+import { type Captions, type Felt, flatPiles } from '../../table/place/flat-piles';
 import type { PlacedLabel } from '../../table/place/layout';
 import { clearPileLayout } from '../../table/place/piles';
+import type { Piles } from '../../table/place/place-piles';
 import { areaOf, pointsIn } from './room-labels';
 
 /** What the rim leaves of a table's width and height. */
 const FELT = 0.74;
 /** The ring of the bank ends here; its caption begins. */
 const ABOVE_CAPTION = 10;
-const AIR = 8;
 
 /** The longest texts under the piles, by their font size: on one line, or on two where that is too wide. */
 const captionsOf = (letter: number): Record<string, Captions> => ({
@@ -25,8 +25,6 @@ const captionsOf = (letter: number): Record<string, Captions> => ({
     height: ABOVE_CAPTION + 2.3 * letter + 3,
   },
 });
-
-export type Piles = Pick<FlatPiles, 'width' | 'bank' | 'top' | 'bottom' | 'captions'>;
 
 /** The playing surface of the table that the camera sees. */
 function feltOf(arena: HTMLElement, seats: SeatLayout): Felt | undefined {
@@ -64,17 +62,4 @@ export function pilesAlone(
 ): Piles {
   const { size, bank, top } = clearPileLayout({ center, width, height, labels: labels.map(areaOf) });
   return { width: size, bank, top, bottom: Math.max(bank.y, top.y) + 0.7 * size, captions: 'none' };
-}
-
-export function placePiles(arena: HTMLElement, { width, bank, top, bottom, captions }: Piles): void {
-  const piles = arena.querySelector<HTMLElement>('.table-center')!;
-  piles.style.setProperty('--pile-width', `${width}px`);
-  piles.dataset.captions = captions;
-  for (const [selector, { x, y }] of Object.entries({ '.bank-pile': bank, '#top-card': top })) {
-    const pile = piles.querySelector<HTMLElement>(selector);
-    if (!pile) continue;
-    pile.style.left = `${x}px`;
-    pile.style.top = `${y}px`;
-  }
-  arena.style.setProperty('--under-piles', `${bottom + AIR}px`);
 }

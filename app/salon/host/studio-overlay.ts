@@ -7,9 +7,10 @@ import { state } from '../../core/state';
 import { wantsMotion } from '../../table/calls/place';
 import type { Point } from '../../table/place/boxes';
 import { NAME_SHARES, type PlacedLabel } from '../../table/place/layout';
+import { type Piles, placePiles } from '../../table/place/place-piles';
 import { placeTable } from '../../table/place/settle';
-import { placeLabels, pointsIn } from './room-labels';
-import { findPiles, type Piles, pilesAlone, placePiles } from './room-piles';
+import { areaOf, placeLabels, pointsIn } from './room-labels';
+import { findPiles, pilesAlone } from './room-piles';
 import { studio, tellActive } from './studio-state';
 import { drawThreads } from './threads';
 import './studio-overlay.css';
@@ -106,6 +107,8 @@ export function layoutPlayers({ hasLanded = false } = {}): void {
   if (isNew) fadeIn(arena);
 }
 
+/** Between the piles and what is told below them. */
+const UNDER_PILES = 8;
 /** Piles as wide as this leave the names as they are. */
 const ENOUGH = 40;
 
@@ -118,11 +121,11 @@ function placeAround(arena: HTMLElement, seats: SeatLayout, center: Point): read
     if (!piles || piles.width <= (best?.piles.width ?? 0)) continue;
     best = { share, piles };
     if (piles.width < ENOUGH) continue;
-    placePiles(arena, piles);
+    placePiles(arena, piles, UNDER_PILES, labels.map(areaOf));
     return labels;
   }
   const labels = labelsAt(best?.share ?? 1);
-  placePiles(arena, best?.piles ?? pilesAlone(arena, center, labels));
+  placePiles(arena, best?.piles ?? pilesAlone(arena, center, labels), UNDER_PILES, labels.map(areaOf));
   return labels;
 }
 
@@ -144,7 +147,7 @@ export function showFlatTable(): void {
 function placeCaption({ style, clientWidth }: HTMLElement, labels: readonly PlacedLabel[]): void {
   const above = labels.filter(({ y }) => y < CAPTION_HEIGHT);
   const before = Math.min(clientWidth, ...above.map(({ x }) => x));
-  const behind = Math.max(...above.map(({ x, width }) => x + width));
+  const behind = Math.max(0, ...above.map(({ x, width }) => x + width));
   const isBehind = clientWidth - behind > before + CAPTION_HEIGHT;
   const left = isBehind ? behind + CAPTION_AIR : CAPTION_AIR;
   const right = isBehind ? clientWidth : before;

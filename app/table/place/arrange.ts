@@ -20,6 +20,8 @@ const AT_EDGES = [
   { widest: 82, isTight: true, share: ENOUGH },
   { widest: 60, isTight: true, share: READABLE },
 ];
+/** A name that is too long for its label goes on in smaller letters, and makes it higher by this. */
+const SECOND_LINE = 11;
 /** A label reaches out from under its portrait. */
 const BESIDE_PORTRAIT = 28;
 
@@ -46,6 +48,10 @@ export interface Arrangement extends Seating {
   widest: number;
   piles: FlatPiles;
 }
+
+/** How high a label is with this width. Among many players it is a single line in any case. */
+export const heightAt = (width: number, label: Size, isCrowd: boolean): number =>
+  label.height + (!isCrowd && width < label.width ? SECOND_LINE : 0);
 
 /** Where everybody sits, and where both piles lie: big enough to be read wherever there is any room for that. */
 export function arrange(table: Table): Arrangement {
@@ -81,7 +87,11 @@ function* seatings(table: Table, labelWidth: number): Generator<Seating & { shar
   for (const name of AROUND) {
     const widest = Math.floor(labelWidth * name);
     const isTight = isCrowd && widest < LEAST_WITH_PORTRAIT;
-    const { seats, hasMoved } = seatsAround(table, sizesOf(widest, isTight));
+    const sizes = sizesOf(widest, isTight).map(({ width }, index) => ({
+      width,
+      height: heightAt(width, labels[index]!, isCrowd),
+    }));
+    const { seats, hasMoved } = seatsAround(table, sizes);
     // Among a few it is seen at once who has left his place.
     if (hasMoved && !isCrowd) continue;
     yield { seats, isTight, share: name < 1 || hasMoved ? ENOUGH : 1 };

@@ -113,6 +113,14 @@ function pilesAt({ x, y }: Point, width: number, gap: number, captions: Captions
   return { width, bank, top, bottom, boxes };
 }
 
+/** Where the sign of a suit hangs out of the top card; `.asked-suit` in the style sheet has the same measures. */
+export function askedSuitBox({ width, top }: Pick<FlatPiles, 'width' | 'top'>): Rectangle {
+  const size = Math.min(80, 0.87 * width);
+  const left = top.x + width / 2 - 0.47 * size;
+  const bottom = top.y - (TALL * width) / 2 + 0.29 * size;
+  return { left, right: left + size, top: bottom - 0.94 * size, bottom };
+}
+
 const around = ({ x, y }: Point, width: number, height: number, margin: number): Rectangle => ({
   left: x - width / 2 - margin,
   right: x + width / 2 + margin,

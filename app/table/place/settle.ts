@@ -3,10 +3,11 @@ import { settleFocus } from '../focus';
 import { keepHandScrolled } from '../hand/scroll';
 import { settleResult } from '../result/settle';
 import { fitLongNames } from '../seat-labels';
-import { type Arrangement, arrange, type Table } from './arrange';
+import { type Arrangement, arrange, heightAt, type Table } from './arrange';
 import { boxOf, type Rectangle } from './boxes';
-import type { FlatPiles } from './flat-piles';
+import { askedSuitBox } from './flat-piles';
 import { placeChairs, placeDecor, placeTold, type ToldLine } from './furniture';
+import { placePiles } from './place-piles';
 import { widen } from './widen';
 
 /** Between a pile and its caption: the ring of the bank lies there. */
@@ -60,11 +61,15 @@ export function placeTable(): void {
   );
   const seats = widen(best.seats, whole, best.piles.boxes, table.width);
   placeLabels(table, { ...best, seats });
-  placePiles(table, best.piles);
+  const taken = seats.map((seat, index) => ({
+    ...seat,
+    top: seat.bottom - heightAt(seat.right - seat.left, table.labels[index]!, table.isCrowd),
+  }));
+  placePiles(arena, best.piles, ABOVE_CAPTION, taken);
   placeChairs(arena, table.rim, table.round, seats);
-  const others = [...seats, ...best.piles.boxes];
+  const others = [...taken, ...best.piles.boxes];
   placeDecor(table.decor, others);
-  placeTold(table.told, others);
+  placeTold(table.told, [...others, askedSuitBox(best.piles)]);
 }
 
 /** The table as the page shows it. */
@@ -140,16 +145,4 @@ function placeLabels(
     style.top = `${bottom - roomTop}px`;
   });
   fitLongNames(elements);
-}
-
-function placePiles({ arena }: ShownTable, { width, bank, top, bottom, captions }: FlatPiles): void {
-  const piles = arena.querySelector<HTMLElement>('.table-center')!;
-  piles.style.setProperty('--pile-width', `${width}px`);
-  piles.dataset.captions = captions;
-  for (const [selector, { x, y }] of Object.entries({ '.bank-pile': bank, '#top-card': top })) {
-    const { style } = arena.querySelector<HTMLElement>(selector)!;
-    style.left = `${x}px`;
-    style.top = `${y}px`;
-  }
-  arena.style.setProperty('--under-piles', `${bottom + ABOVE_CAPTION}px`);
 }
