@@ -78,22 +78,6 @@ test('two players whom their partners have left at two tables meet at one', asyn
   await isComplete();
 });
 
-test('a search asks before it gives up a place that another device has', async ({ company }) => {
-  const awa = await company.member('Awa');
-  const [phone, laptop] = [await awa.open('online'), await awa.open('online')];
-  await press(phone, 'Créer ou rejoindre');
-  await press(phone, 'Créer mon salon');
-  await expect(phone.getByText('Joueurs à la table')).toBeVisible();
-  await search(laptop, 2);
-  expect([...(await layoutFaults(laptop)), ...(await accessibilityFaults(laptop))]).toEqual([]);
-  await press(laptop, 'Garder ma place');
-  await press(laptop, 'Rechercher une partie');
-  await expect(phone.getByText('Joueurs à la table')).toBeVisible();
-  await press(laptop, 'Quitter et chercher');
-  await isTold(phone, 'Vous avez quitté ce salon.');
-  await expect(laptop.getByText('1 / 2 joueurs compatibles')).toBeVisible();
-});
-
 test('a public room is found by its name', async ({ company }) => {
   const [awa, leo] = await Promise.all(
     ['Awa', 'Léo'].map(async (name) => (await company.member(name)).open('online')),

@@ -32,7 +32,6 @@ export interface Hub {
   /** Runs one long action under the busy state; does nothing while another one runs. */
   pending<T>(message: string, task: () => Promise<T> | T): Promise<T | undefined>;
   synchronizeRoomView(): void;
-  joinInvitation(invitation: { code: string; server: string }): Promise<void>;
   clipboard(text: string): Promise<void>;
   closeBackOverlay(): boolean;
   /** Goes back as the phone's button does; false when there is nothing left to go back from. */

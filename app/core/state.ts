@@ -171,6 +171,8 @@ export interface SalonVisit {
 
 export interface OnlineState extends HeldRoom {
   connection: 'disconnected' | 'connecting' | 'reconnecting' | 'connected';
+  /** The room in which the player has a place in a running game, with whatever device, as long as this page is in none. */
+  table?: string;
   recoveringActive?: boolean;
   /** Why the last attempt to find the table again failed; empty while one is under way. */
   recoveryError?: string;

@@ -65,18 +65,26 @@ function waitingRoom(): Strip | undefined {
   );
 }
 
-/** Where the player was online, before something else came first. */
+/** Where the player has cards in hand on some device, or was online before something else came first. */
 function notedRoom(): Strip | undefined {
   const { activeSession, server } = state;
-  if (state.online.room || !activeSession?.code || activeSession.server !== server) return undefined;
+  const { room, table } = state.online;
+  const noted = activeSession?.server === server && activeSession.code;
+  if (room || !(table || noted)) return undefined;
   return {
     icon: 'users',
-    title: activeSession.lobby ? 'Votre salon vous attend' : 'Votre table vous attend',
-    text: 'Vous y étiez il y a peu.',
+    title: table || !activeSession?.lobby ? 'Votre table vous attend' : 'Votre salon vous attend',
+    text: table ? 'Vous avez une partie en cours.' : 'Vous y étiez il y a peu.',
     action: 'return-session',
     label: 'Y revenir',
     symbol: { iconAfter: 'arrow' },
   };
+}
+
+/** The same way back for those who look for it where one plays online. */
+export function runningGame(): Markup | undefined {
+  const strip = state.online.table ? notedRoom() : undefined;
+  return strip && resumeStrip(strip, 0);
 }
 
 function savedGame(): Strip | undefined {

@@ -16,7 +16,7 @@ import { setMode, setRoute } from '../core/whereabouts';
 import { libraryArrival, loadLibrary } from '../library/lazy';
 import { startAppPresence } from '../online/friends/door';
 import { monitorDepartedRoom } from '../online/room/departed';
-import { connectOnline, joinInvitation, recoverWhenReachable } from '../online/room/entry';
+import { connectOnline, recoverWhenReachable } from '../online/room/entry';
 import { receiveInvitation } from '../online/room/invitation';
 import { synchronizeRoomView } from '../online/room/session';
 import { initializeOnboarding, startOnboarding } from '../screens/onboarding/onboarding';
@@ -53,7 +53,6 @@ installHub({
   offerReopening,
   pending,
   synchronizeRoomView,
-  joinInvitation,
   clipboard,
   closeBackOverlay,
   back: goBack,

@@ -53,7 +53,7 @@ export interface Admissions {
   ask(person: Person, sessionId: string, room: RoomRecord): OwnRequest;
   cancel(playerId: string, requestId: string): void;
   /** Takes the place that the host has reserved. */
-  join(person: Person, requestId: string): RoomRecord;
+  join(person: Person, requestId: string, leavesRoom: boolean): RoomRecord;
   answer(hostId: string, requestId: string, action: 'accept' | 'decline'): void;
   changePolicy(hostId: string, code: string, policy: z.output<typeof admissionPolicy>): RoomRecord;
 }
@@ -155,12 +155,12 @@ export function createAdmissions(
       withdraw(asked);
       asked.outcome ??= 'cancelled';
     },
-    join: (person, requestId) => {
+    join: (person, requestId, leavesRoom) => {
       const asked = requestOf(person.id, requestId);
       const { state } = stateOf(asked);
       if (state === 'pending') throw new Refusal(409, 'L’hôte n’a pas encore répondu.');
       if (state !== 'accepted') throw new Refusal(404, NO_REQUEST);
-      return joinRoom(rooms, person, asked.code);
+      return joinRoom(rooms, person, asked.code, leavesRoom);
     },
     answer: (hostId, requestId, action) => {
       const room = rooms.find(rooms.whereIs(hostId) ?? '');

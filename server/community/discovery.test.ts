@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { DirectoryPage, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
 import type { Room } from '../../shared/protocol/room';
 import { DEFAULT_SALON } from '../../shared/salon';
@@ -206,6 +206,28 @@ it('brings two groups together that fit at one table, and tells both', async () 
   }
 });
 
+it('moves no table that its host has closed, nor two players who no longer want to sit together', async () => {
+  const dan = await member(server.origin, 'Dan');
+  const { code, streams } = await meet([ana, bo], { players: 4 });
+  const open = (isOpen: boolean) =>
+    ana.post(`/v1/rooms/${code}/admission-policy`, { mode: 'private', open: isOpen });
+  await open(false);
+  const { code: other } = await meet([cleo, dan], { players: 4 });
+  const block = (blocked: boolean) => bo.post(`/v1/players/${ana.id}/block`, { blocked });
+  const staysTogether = async () => {
+    const looks = [ana, bo].map((one) => one.get<Room>(`/v1/rooms/${code}/presence`));
+    return (await Promise.all(looks)).every(({ data }) => data.members?.length === 2);
+  };
+  expect(await staysTogether()).toBe(true);
+  await block(true);
+  await open(true);
+  expect(await staysTogether()).toBe(true);
+  expect(streams[1]!.messages.filter(({ type }) => type === 'discovery-closed')).toEqual([]);
+  await block(false);
+  await look(ana, code);
+  expect((await ticket(bo)).roomCode).toBe(other);
+});
+
 it('lets a player search only for as long as no room is entered', async () => {
   await search(ana);
   const { code } = (await ana.post('/v1/rooms')).data;
@@ -227,14 +249,17 @@ it('takes nobody to a table who has given the search up before hearing of it', a
   );
 });
 
-it('takes nobody out of a room for a search without asking', async () => {
-  const { code } = (await ana.post('/v1/rooms')).data;
-  const isInside = async () => (await ana.get(`/v1/rooms/${code}/presence`)).status === 200;
-  expect((await ana.post('/v1/matchmaking', { players: 2 })).status).toBe(409);
-  expect((await search(bo)).status).toBe('searching');
-  expect([(await ticket(ana)).status, await isInside()]).toEqual(['idle', true]);
-  expect((await search(ana, { leavesRoom: true })).status).toBe('matched');
-  expect(await isInside()).toBe(false);
+it('replaces the room of a search by another search, or leaves the player where they are', async () => {
+  const { origin, close } = await serve({ isPaid: async () => true });
+  onTestFinished(close);
+  const [ana, bo] = await Promise.all(['Ana', 'Bo'].map((name) => member(origin, name)));
+  const { code } = await meet([ana!, bo!], {});
+  expect((await search(ana)).roomCode, 'another device finds the same room').toBe(code);
+  const another = { players: 2, replacedRoom: code };
+  expect((await ana.post('/v1/matchmaking', { ...another, decks: 2 })).status, 'she has one pack').toBe(403);
+  expect((await look(ana, code)).members).toHaveLength(2);
+  expect((await search(ana, another)).status).toBe('searching');
+  expect((await look(bo, code)).members).toHaveLength(1);
 });
 
 it('keeps two players apart of whom one has blocked the other', async () => {

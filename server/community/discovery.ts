@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { body, type Env, parse, Refusal } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
-import { joinRoom, settleIn } from '../rooms/moving';
+import { joinRoom, moving, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { participantOf, type RoomRecord } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
@@ -14,9 +14,10 @@ import { createDirectory, directoryQuery } from './directory';
 import { createMatchmaking, rulesOf, tableWishes } from './matchmaking';
 import { ownSalons } from './own-salons';
 
-const searchInput = tableWishes.extend({ leavesRoom: z.boolean().default(false) });
+const searchInput = tableWishes.extend({ ...moving.shape, replacedRoom: z.string().optional() });
 
 const publicRoom = tableWishes.extend({
+  ...moving.shape,
   name: roomName.refine((name) => name.length >= 3 && name.length <= 40, {
     error: 'Donnez au salon un nom de 3 à 40 caractères.',
   }),
@@ -63,15 +64,15 @@ export function registerDiscovery(services: Services): void {
 
   api.get('/v1/matchmaking', requirePlayer, requireConfirmed, (c) => c.json(matchmaking.ask(member(c))));
   api.post('/v1/matchmaking', requirePlayer, requireConfirmed, async (c) => {
-    const { leavesRoom, ...wishes } = await body(c, searchInput);
-    return c.json(matchmaking.search(seeker(c, wishes.decks), wishes, leavesRoom));
+    const { leavesRoom, replacedRoom, ...wishes } = await body(c, searchInput);
+    return c.json(matchmaking.search(seeker(c, wishes.decks), wishes, { leavesRoom, replacedRoom }));
   });
   api.post('/v1/matchmaking/cancel', requirePlayer, requireConfirmed, (c) =>
     c.json(matchmaking.cancel(member(c))),
   );
 
   api.post('/v1/public-rooms', requirePlayer, requireConfirmed, async (c) => {
-    const wishes = await body(c, publicRoom);
+    const { leavesRoom, ...wishes } = await body(c, publicRoom);
     const id = seeker(c, wishes.decks);
     const { name, players, decks, language, voice } = wishes;
     const input = newRoomInput.parse({
@@ -86,7 +87,7 @@ export function registerDiscovery(services: Services): void {
     const isSilent = voice === 'off';
     const add = () =>
       rooms.add(newRoom(personOf(id), { ...input, discovery, isSilent }, timers.now(), rights.listOf(id)));
-    return reply(c, settleIn(rooms, id, add));
+    return reply(c, settleIn(rooms, id, leavesRoom, add));
   });
 
   api.get('/v1/room-directory', requirePlayer, requireConfirmed, (c) => {
@@ -94,13 +95,14 @@ export function registerDiscovery(services: Services): void {
     limitSearches(c);
     return c.json(directory.list(id, parse(directoryQuery, c.req.query())));
   });
-  api.post('/v1/room-directory/:roomId/join', requirePlayer, requireConfirmed, (c) => {
+  api.post('/v1/room-directory/:roomId/join', requirePlayer, requireConfirmed, async (c) => {
+    const { leavesRoom } = await body(c, moving);
     const id = seeker(c);
     const room = directory.find(id, c.req.param('roomId'));
     if (room.admission.mode !== 'public' && !participantOf(room, id)) {
       throw new Refusal(403, 'Demandez d’abord une place à l’hôte.');
     }
-    return reply(c, joinRoom(rooms, personOf(id), room.code));
+    return reply(c, joinRoom(rooms, personOf(id), room.code, leavesRoom));
   });
   api.post('/v1/room-directory/:roomId/requests', requirePlayer, requireConfirmed, (c) => {
     const id = seeker(c);
@@ -114,9 +116,10 @@ export function registerDiscovery(services: Services): void {
     admissions.cancel(c.get('playerId'), c.req.param('id'));
     return c.json(ownRequests(c));
   });
-  api.post('/v1/room-admissions/:id/join', requirePlayer, requireConfirmed, (c) =>
-    reply(c, admissions.join(personOf(seeker(c)), c.req.param('id'))),
-  );
+  api.post('/v1/room-admissions/:id/join', requirePlayer, requireConfirmed, async (c) => {
+    const { leavesRoom } = await body(c, moving);
+    return reply(c, admissions.join(personOf(seeker(c)), c.req.param('id'), leavesRoom));
+  });
   api.post('/v1/room-admissions/:id/respond', requirePlayer, async (c) => {
     const { action } = await body(c, requestAnswer);
     admissions.answer(c.get('playerId'), c.req.param('id'), action);

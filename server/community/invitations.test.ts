@@ -75,6 +75,17 @@ it('outlasts the game that keeps the player out', async () => {
   expect(await invitationsOf(leo)).toMatchObject([{ state: 'unavailable' }]);
 });
 
+it('leads to those who are still in the room when its sender has gone', async () => {
+  await ana.say(code, { type: 'configureRoom', capacity: 3 });
+  const zoe = await player(server.origin, 'Zoé');
+  await zoe.post(`/v1/rooms/${code}/join`);
+  await invite(ana, leo);
+  await ana.say(code, { type: 'leaveSalon' });
+  const [invitation] = await invitationsOf(leo);
+  expect(invitation).toMatchObject({ state: 'pending', room: { members: 1 } });
+  expect((await respond(leo, invitation!, 'accept')).data).toEqual({ roomCode: code });
+});
+
 it('leads nobody in once its sender has been thrown out', async () => {
   await ana.say(code, { type: 'configureRoom', capacity: 4 });
   await leo.post(`/v1/rooms/${code}/join`);

@@ -5,6 +5,7 @@ import { body, Refusal } from '../core/http';
 import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import { entryRefusal } from '../rooms/membership';
+import { tableOf } from '../rooms/moving';
 import { participantOf, type RoomRecord } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
 import type { Services } from '../services';
@@ -69,10 +70,10 @@ export function registerInvitations(
   relations.onBlock((playerId, otherId) => void sql.dropBetween.run({ playerId, otherId }));
   const takePlace = strangersPlaces(services, (...asked) => void sql.withdraw.run(...asked));
 
-  /** The room that the invitation leads to, for as long as its sender belongs there. */
+  /** The room that the invitation leads to. Whoever was thrown out of it calls nobody in. */
   const roomOf = ({ code, senderId }: Row): RoomRecord | undefined => {
     const room = rooms.find(code);
-    return room && participantOf(room, senderId) && !sanctions.isBanned(senderId) ? room : undefined;
+    return room?.excludedIds.includes(senderId) || sanctions.isBanned(senderId) ? undefined : room;
   };
 
   const stateOf = (row: Row, room: RoomRecord | undefined): GameInvitation['state'] => {
@@ -152,7 +153,9 @@ export function registerInvitations(
     const refusal = room && !participantOf(room, playerId) ? entryRefusal(room, playerId, rooms) : undefined;
     // The game that keeps the player out may be over before the invitation is.
     if (action === 'accept' && refusal?.details.code === 'room-playing') throw refusal;
-    if (row.state !== answer) {
+    // Who is about to be asked whether to give up a running game may still say no.
+    const isUndecided = action === 'accept' && tableOf(rooms, playerId) !== undefined;
+    if (row.state !== answer && !isUndecided) {
       sql.answer.run(answer, row.id);
       rooms.tellPlayer(playerId === row.senderId ? row.targetId : row.senderId, { type: 'social-updated' });
     }

@@ -3,11 +3,11 @@ import { normalizeRules } from '../../shared/game';
 import type { GameRules } from '../../shared/game/types';
 import type { MatchmakingTicket, RoomLanguage } from '../../shared/protocol/discovery';
 import { STRANGER_GRACE } from '../rooms/clock';
+import { isKeptApart } from '../rooms/kept-apart';
 import { enter, entryRefusal } from '../rooms/membership';
-import { leaveRoom, settleIn } from '../rooms/moving';
+import { leaveRoom, requireFreedom, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { humansOf, isAway, isFull, participantOf, type RoomRecord, voiceOf } from '../rooms/record';
-import { namedRefusal } from '../rooms/refusals';
 import { capacity, deckCount, rules } from '../rooms/waiting';
 import type { Services } from '../services';
 import { ownSalons } from './own-salons';
@@ -45,20 +45,15 @@ export const rulesOf = ({ rules, customRules }: Wishes): GameRules =>
   (rules === 'custom' && customRules) || normalizeRules();
 
 interface Search {
-  playerId: string;
-  wishes: Wishes;
+  readonly playerId: string;
+  readonly wishes: Wishes;
   /** What must be the same for everybody at a table. */
-  game: string;
-  since: number;
+  readonly game: string;
+  readonly since: number;
   /** The room that the player has left for this search. */
-  leftRoom?: string;
-}
-
-interface Match {
-  search: Search;
-  roomCode: string;
-  /** The player's page has heard of the room. */
-  isTold: boolean;
+  readonly leftRoom?: string;
+  /** The room in which it has ended, and whether the player's page has heard of that. */
+  found?: { roomCode: string; isTold: boolean };
 }
 
 const gameOf = (players: number, decks: number, rules: Readonly<GameRules>) =>
@@ -71,8 +66,15 @@ const commonLanguage = (one: RoomLanguage, other: RoomLanguage) => (one === 'any
 export interface Matchmaking {
   /** Where the player's search has got to; asking is also what keeps it going. */
   ask(playerId: string): MatchmakingTicket;
-  /** Only whoever agrees to it loses a place in another room. */
-  search(playerId: string, wishes: Wishes, leavesRoom?: boolean): MatchmakingTicket;
+  /**
+   * Leaves the room that the player is in. One that an earlier search has found is what the player looks for, unless
+   * it is the one to be replaced. Only whoever agrees to it loses a running game.
+   */
+  search(
+    playerId: string,
+    wishes: Wishes,
+    room: { leavesRoom: boolean; replacedRoom?: string },
+  ): MatchmakingTicket;
   cancel(playerId: string): MatchmakingTicket;
 }
 
@@ -86,8 +88,8 @@ export function createMatchmaking(services: Services): Matchmaking {
   const { personOf } = profiles;
   const { isBlocked } = relations;
   const salons = ownSalons(store);
+  /** The latest search of each player: still going on, or ended in a room. */
   const searches = new Map<string, Search>();
-  const matches = new Map<string, Match>();
   const startedAt = now();
   /** When each player was last there: came into a room, or had a page that asked. And since when without a break. The latest last. */
   const seen = new Map<string, { since: number; at: number }>();
@@ -100,18 +102,14 @@ export function createMatchmaking(services: Services): Matchmaking {
     for (const [id, { at }] of seen) {
       if (now() - at <= REMEMBERED) break;
       seen.delete(id);
-      forget(id);
+      searches.delete(id);
     }
   };
-  const forget = (playerId: string) => {
-    searches.delete(playerId);
-    matches.delete(playerId);
-  };
   rooms.onEnter((playerId) => {
-    forget(playerId);
+    searches.delete(playerId);
     see(playerId);
   });
-  sessions.onDelete(forget);
+  sessions.onDelete((playerId) => void searches.delete(playerId));
 
   const suits = (one: Search, other: Search) =>
     one !== other &&
@@ -122,7 +120,7 @@ export function createMatchmaking(services: Services): Matchmaking {
   /** Whoever has left takes the own wish along. */
   const languageOf = (room: RoomRecord): RoomLanguage =>
     humansOf(room)
-      .map(({ id }) => matches.get(id)?.search.wishes.language ?? room.discovery!.language)
+      .map(({ id }) => searches.get(id)?.wishes.language ?? room.discovery!.language)
       .reduce(commonLanguage);
 
   const accepts = (room: RoomRecord, { playerId, wishes, game, since, leftRoom }: Search) => {
@@ -150,23 +148,31 @@ export function createMatchmaking(services: Services): Matchmaking {
 
   const partnerFor = (search: Search): Search | undefined => {
     for (const other of searches.values()) {
+      if (other.found) continue;
       if (absenceOf(other.playerId) > SEARCH_LIFE) searches.delete(other.playerId);
       else if (isPresent(other.playerId) && suits(search, other)) return other;
     }
     return undefined;
   };
 
-  const enterRoom = (code: string, { playerId, wishes }: Search) =>
-    settleIn(rooms, playerId, () =>
+  /** Whoever searches is in no running game, and has nothing to agree to. */
+  const seat = (search: Search, newRoom: () => RoomRecord): string => {
+    const { code: roomCode } = settleIn(rooms, search.playerId, false, newRoom);
+    searches.set(search.playerId, { ...search, found: { roomCode, isTold: false } });
+    return roomCode;
+  };
+
+  const enterRoom = (code: string, search: Search) =>
+    seat(search, () =>
       rooms.change(code, (room, time) => {
-        const language = commonLanguage(languageOf(room), wishes.language);
-        enter(room, { ...personOf(playerId), awaited: true }, time, rooms);
+        const language = commonLanguage(languageOf(room), search.wishes.language);
+        enter(room, { ...personOf(search.playerId), awaited: true }, time, rooms);
         room.discovery = { ...room.discovery!, language };
       }),
     );
 
   /** Whoever has waited longest becomes the host. */
-  const openRoom = (first: Search, second: Search): RoomRecord => {
+  const openRoom = (first: Search, second: Search) => {
     const { playerId, wishes } = first;
     const discovery = {
       kind: 'match' as const,
@@ -186,40 +192,42 @@ export function createMatchmaking(services: Services): Matchmaking {
       now(),
       rights.listOf(playerId),
     );
-    const { code } = settleIn(rooms, playerId, () => rooms.add(room));
-    return enterRoom(code, second);
+    enterRoom(
+      seat(first, () => rooms.add(room)),
+      second,
+    );
   };
 
   const findTable = (search: Search) => {
     const room = roomFor(search);
     const partner = room ? undefined : partnerFor(search);
-    if (!room && !partner) return;
-    const { code } = room ? enterRoom(room.code, search) : openRoom(partner!, search);
-    noteMatch(code, partner ? [partner, search] : [search]);
-  };
-
-  const noteMatch = (roomCode: string, found: Search[]) => {
-    for (const search of found) matches.set(search.playerId, { search, roomCode, isTold: false });
+    if (room) enterRoom(room.code, search);
+    else if (partner) openRoom(partner, search);
   };
 
   /** Whoever has long been away holds up the others, and finds the search again. */
   const freePlace = (playerId: string, code: string) => {
     rooms.dismiss(playerId, FREED, false);
     leaveRoom(rooms, playerId, code);
-    const match = matches.get(playerId);
-    if (match) match.isTold = false;
+    const found = searches.get(playerId)?.found;
+    if (found) found.isTold = false;
   };
 
-  /** The searches that have ended in this room, if it may move as a whole: everybody is there, and nobody is talking. */
+  /**
+   * The searches that have ended in this room, if it may move as a whole: everybody is there and would sit with the
+   * others again, nobody is talking, and the host has not closed it to have it as it is.
+   */
   const companyOf = (room: RoomRecord): Search[] | undefined => {
+    if (!room.admission.open || room.voices.length > 0) return undefined;
     const game = gameOf(room.capacity, room.deckCount, room.rules);
     const company: Search[] = [];
     for (const { id } of humansOf(room)) {
-      const search = matches.get(id)?.search;
-      if (search?.game !== game || isAway(room, id) || !isPresent(id)) return undefined;
+      const search = searches.get(id);
+      const isReady = !isAway(room, id) && isPresent(id) && !isKeptApart(relations, room, id);
+      if (search?.game !== game || !isReady) return undefined;
       company.push(search);
     }
-    return room.voices.length > 0 ? undefined : company;
+    return company;
   };
 
   /** Two groups that have room for each other at one table would otherwise wait side by side. */
@@ -236,7 +244,6 @@ export function createMatchmaking(services: Services): Matchmaking {
         rooms.dismiss(search.playerId, MOVED, false);
         enterRoom(other.code, search);
       }
-      noteMatch(other.code, company);
       rooms.tell(other.code, { type: 'news', sentence: JOINED });
       return;
     }
@@ -255,12 +262,12 @@ export function createMatchmaking(services: Services): Matchmaking {
     joinOthers(rooms.find(code)!);
   });
 
-  /** A place that was given away before the page came to take it leaves the search as it was. */
-  const resumeSearch = (playerId: string) => {
-    const match = matches.get(playerId);
-    if (!match || match.isTold || rooms.whereIs(playerId) === match.roomCode) return;
-    matches.delete(playerId);
-    searches.set(playerId, match.search);
+  /** The search that goes on: a place that was given away before the page came to take it leaves it as it was. */
+  const openSearch = (playerId: string): Search | undefined => {
+    const search = searches.get(playerId);
+    const isMissed = search?.found?.isTold === false && rooms.whereIs(playerId) !== search.found.roomCode;
+    if (isMissed) search.found = undefined;
+    return search?.found ? undefined : search;
   };
 
   const ticketOf = (playerId: string): MatchmakingTicket => {
@@ -270,7 +277,7 @@ export function createMatchmaking(services: Services): Matchmaking {
       return { status, roomCode: room.code, playersFound: room.participants.length };
     }
     const search = searches.get(playerId);
-    if (!search) return { status: 'idle' };
+    if (!search || search.found) return { status: 'idle' };
     const { players, decks, language, voice } = search.wishes;
     return {
       status: 'searching',
@@ -281,26 +288,25 @@ export function createMatchmaking(services: Services): Matchmaking {
   };
 
   const ask = (playerId: string) => {
-    resumeSearch(playerId);
-    if (absenceOf(playerId) > SEARCH_LIFE) searches.delete(playerId);
+    const search = openSearch(playerId);
+    const isForgotten = absenceOf(playerId) > SEARCH_LIFE;
     see(playerId);
-    const search = searches.get(playerId);
-    if (search) findTable(search);
-    const match = matches.get(playerId);
-    if (match) match.isTold = true;
+    if (search && isForgotten) searches.delete(playerId);
+    else if (search) findTable(search);
+    const found = searches.get(playerId)?.found;
+    if (found) found.isTold = true;
     return ticketOf(playerId);
   };
 
   return {
     ask,
-    search: (playerId, wishes, leavesRoom = false) => {
+    search: (playerId, wishes, { leavesRoom, replacedRoom }) => {
       const ticket = ticketOf(playerId);
-      if (ticket.roomCode) return ticket;
-      if (rooms.whereIs(playerId) && !leavesRoom) throw namedRefusal('seated-elsewhere');
+      if (ticket.roomCode && ticket.roomCode !== replacedRoom && !leavesRoom) return ticket;
+      requireFreedom(rooms, playerId, leavesRoom);
       leaveRoom(rooms, playerId);
       const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
-      const leftRoom = matches.get(playerId)?.roomCode;
-      forget(playerId);
+      const leftRoom = searches.get(playerId)?.found?.roomCode;
       searches.set(playerId, { playerId, wishes, game, since: now(), leftRoom });
       see(playerId);
       return ask(playerId);
@@ -309,7 +315,7 @@ export function createMatchmaking(services: Services): Matchmaking {
       // Somebody may have been found a moment ago. Whose page hasn't come to the table yet is not taken there.
       const room = rooms.find(rooms.whereIs(playerId) ?? '');
       if (room && participantOf(room, playerId)?.awaited) leaveRoom(rooms, playerId, room.code);
-      forget(playerId);
+      searches.delete(playerId);
       return ticketOf(playerId);
     },
   };

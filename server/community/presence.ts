@@ -1,5 +1,7 @@
 import { z } from 'zod';
+import type { PresenceReply } from '../../shared/protocol/people';
 import { body } from '../core/http';
+import { tableOf } from '../rooms/moving';
 import type { Services } from '../services';
 
 /** A page gives a sign of life every 25 seconds. */
@@ -24,7 +26,13 @@ interface Page {
 }
 
 /** Who has the game in front of them, and how often it is opened. Returns whether a player is there now. */
-export function registerPresence({ api, store, sessions, timers }: Services): (playerId: string) => boolean {
+export function registerPresence({
+  api,
+  store,
+  sessions,
+  timers,
+  rooms,
+}: Services): (playerId: string) => boolean {
   const { requirePlayer } = sessions;
   const { now } = timers;
   const count = store.prepare(`
@@ -70,7 +78,8 @@ export function registerPresence({ api, store, sessions, timers }: Services): (p
     }
     remove(clientId);
     add(clientId, page);
-    return c.json({ accepted });
+    const table = page.active ? tableOf(rooms, playerId)?.code : undefined;
+    return c.json({ accepted, table } satisfies PresenceReply);
   });
 
   api.post('/v1/traffic/view', async (c) => {

@@ -10,11 +10,19 @@ export interface AutomaticEvent {
 }
 
 function upcoming(room: RoomRecord): AutomaticEvent[] {
-  const { game, turn, away, hostId } = room;
+  const { game, turn, away, hostId, hostUntil } = room;
   const events: AutomaticEvent[] = [];
   if (turn) {
     const move = turn.robot ? playRobot : missTurn;
     events.push({ at: turnEnd(room, turn), happen: (latest) => move(latest, turn.playerId) });
+  }
+  if (hostUntil) {
+    events.push({
+      at: hostUntil,
+      happen: (latest) => {
+        latest.hostUntil = 0;
+      },
+    });
   }
   const guests = guestsOf(room);
   if (game && guests.every(({ id }) => isAway(room, id))) {

@@ -17,7 +17,7 @@ const SECOND = 1000;
 
 /** How long a player who lost the connection keeps the seat before a robot takes it. */
 export const RECONNECT_GRACE = 30 * SECOND;
-/** How long the others wait for an absent host before somebody else may lead the room. */
+/** How long the others wait for an absent host before somebody else may lead the room, and for one who starts no round. */
 export const HOST_GRACE = 120 * SECOND;
 /** How long a waiting room of strangers keeps the place of a player who has not come, and of one whose page is gone. */
 export const ARRIVAL_GRACE = 30 * SECOND;
@@ -46,8 +46,15 @@ function showTime(before: Readonly<GameState> | null, game: Readonly<GameState>)
   return Math.min(LONGEST_SHOW, cardTimeline(events).duration + announced);
 }
 
+/** Between two rounds the host has a clock, too. */
+function followHost(room: RoomRecord, now: number): void {
+  if (room.game?.phase === 'roundOver') room.hostUntil ??= now + HOST_GRACE;
+  else if (room.hostUntil !== undefined) room.hostUntil = null;
+}
+
 /** Gives whoever is on turn a clock; a turn that goes on keeps the one it has. */
 export function followTurn(before: RoomRecord, room: RoomRecord, now: number): void {
+  followHost(room, now);
   const { game, turn } = room;
   const player = game?.phase === 'playing' ? seatOf(game, game.currentPlayerId) : undefined;
   if (!game || !player) {
@@ -82,6 +89,7 @@ function resumeTime(room: RoomRecord, now: number): void {
   const pauseSince = (time: number) =>
     now < stoppedAt ? now - stoppedAt : Math.max(0, now - Math.max(stoppedAt, time));
   if (turn) room.turn = postponed(turn, pauseSince(turn.startedAt));
+  if (room.hostUntil) room.hostUntil += pauseSince(room.hostUntil - HOST_GRACE);
   room.away = Object.fromEntries(
     Object.entries(room.away).map(([id, time]) => [id, time + pauseSince(time)]),
   );

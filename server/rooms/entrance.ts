@@ -4,13 +4,15 @@ import { SIZES } from '../core/limits';
 import type { Services } from '../services';
 import { codeOf, showRoom } from './access';
 import { entryRefusal } from './membership';
-import { joinRoom, settleIn } from './moving';
+import { joinRoom, moving, settleIn } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { participantOf, type RoomRecord, seatOf } from './record';
 import { namedRefusal } from './refusals';
 import { sizeOfSalon } from './salons';
 import { requireDecks } from './waiting';
 import { wrongCodes } from './wrong-codes';
+
+const ownRoom = newRoomInput.extend(moving.shape);
 
 /** How players open a room, and get into one whose code they know. */
 export function registerEntrance(services: Services): void {
@@ -19,13 +21,15 @@ export function registerEntrance(services: Services): void {
   const tries = wrongCodes(timers);
 
   api.post('/v1/rooms', requirePlayer, async (c) => {
-    const input = await body(c, newRoomInput);
-    keep(c, SIZES.room + sizeOfSalon(input.salon));
+    const { leavesRoom, ...input } = await body(c, ownRoom);
     const id = c.get('playerId');
     sanctions.requirePlay(id);
     requireDecks(input.deckCount, rights.of(id).deckCount);
-    const add = () => rooms.add(newRoom(profiles.personOf(id), input, timers.now(), rights.listOf(id)));
-    return showRoom(c, services, settleIn(rooms, id, add));
+    const add = () => {
+      keep(c, SIZES.room + sizeOfSalon(input.salon));
+      return rooms.add(newRoom(profiles.personOf(id), input, timers.now(), rights.listOf(id)));
+    };
+    return showRoom(c, services, settleIn(rooms, id, leavesRoom, add));
   });
 
   /** The room that the code leads the player to. Trying out codes is slowed down. */
@@ -44,12 +48,12 @@ export function registerEntrance(services: Services): void {
     throw namedRefusal('room-missing');
   };
 
-  api.post('/v1/rooms/:code/join', requirePlayer, (c) => {
+  api.post('/v1/rooms/:code/join', requirePlayer, async (c) => {
+    const { leavesRoom } = await body(c, moving);
     const id = c.get('playerId');
     sanctions.requirePlay(id);
-    const room = roomBehind(c);
-    const isMember = participantOf(room, id);
-    return showRoom(c, services, isMember ? room : joinRoom(rooms, profiles.personOf(id), room.code));
+    const { code } = roomBehind(c);
+    return showRoom(c, services, joinRoom(rooms, profiles.personOf(id), code, leavesRoom));
   });
 
   // Whoever waits for the end of a game asks again and again, and is no member for that.

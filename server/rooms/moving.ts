@@ -1,18 +1,46 @@
+import { z } from 'zod';
 import { enter, leave, type Person } from './membership';
-import type { RoomRecord } from './record';
+import { isQualified, type RoomRecord } from './record';
+import { namedRefusal } from './refusals';
 import type { Rooms } from './rooms';
+
+/** What each request that leads into a room may say: the player knows that a running game goes on without them. */
+export const moving = z.object({ leavesRoom: z.boolean().default(false) });
+
+/** The room in whose running tournament the player has a place that would be lost elsewhere. */
+export function tableOf(rooms: Rooms, id: string): RoomRecord | undefined {
+  const room = rooms.find(rooms.whereIs(id) ?? '');
+  return room && isQualified(room.game, id) ? room : undefined;
+}
+
+/** Nobody gives up a running game without having been asked. */
+export function requireFreedom(rooms: Rooms, id: string, leavesRoom: boolean): void {
+  if (!leavesRoom && tableOf(rooms, id)) throw namedRefusal('seated-elsewhere');
+}
 
 export function leaveRoom(rooms: Rooms, id: string, code = rooms.whereIs(id)): void {
   if (code) rooms.change(code, (room) => leave(room, id));
 }
 
 /** A player is in one room at a time, but loses the old one only for a new one. */
-export function settleIn(rooms: Rooms, id: string, newRoom: () => RoomRecord): RoomRecord {
+export function settleIn(
+  rooms: Rooms,
+  id: string,
+  leavesRoom: boolean,
+  newRoom: () => RoomRecord,
+): RoomRecord {
+  requireFreedom(rooms, id, leavesRoom);
   const former = rooms.whereIs(id);
   const room = newRoom();
   if (former && former !== room.code) leaveRoom(rooms, id, former);
   return room;
 }
 
-export const joinRoom = (rooms: Rooms, person: Person, code: string): RoomRecord =>
-  settleIn(rooms, person.id, () => rooms.change(code, (room, now) => enter(room, person, now, rooms)));
+/** For a member of the room it changes nothing. */
+export function joinRoom(rooms: Rooms, person: Person, code: string, leavesRoom: boolean): RoomRecord {
+  const { id } = person;
+  if (rooms.whereIs(id) === code) return rooms.find(code)!;
+  return settleIn(rooms, id, leavesRoom, () =>
+    rooms.change(code, (room, now) => enter(room, person, now, rooms)),
+  );
+}

@@ -44,7 +44,7 @@ export function startTournament(room: RoomRecord): void {
 
 export function canStartNextRound(room: RoomRecord, id: string): boolean {
   if (room.game?.phase !== 'roundOver' || !participantOf(room, id)) return false;
-  return room.hostId === id || isAway(room, room.hostId);
+  return room.hostId === id || isAway(room, room.hostId) || room.hostUntil === 0;
 }
 
 export function canJoinTable(room: RoomRecord, id: string): boolean {

@@ -87,6 +87,8 @@ export interface RoomRecord {
   tournamentId: string | null;
   game: Readonly<GameState> | null;
   turn: Turn | null;
+  /** Until when the next round waits for the host alone: zero once the others have waited long enough, nothing during a round. */
+  hostUntil?: number | null;
   /** Consecutive time-outs by player. */
   missedTurns: Readonly<Record<string, number>>;
   /** Players whose seat a robot holds until they take it back. */

@@ -33,7 +33,11 @@ it('plays a tournament of several rounds and never tells anybody another hand', 
   const { version } = first.game!;
   await expect(players[1].act(code, { type: 'nextRound', version })).rejects.toThrow('403');
   expect((await look(table, 1)).canStartNextRound).toBe(false);
-  await players[0].act(code, { type: 'nextRound', version });
+  // A host who is there and does nothing holds nobody up for long.
+  timers.pass(2 * 60 * SECOND);
+  await streams[1].until(({ room }) => room.canStartNextRound);
+  await players[1].act(code, { type: 'nextRound', version });
+  expect((await look(table, 1)).canStartNextRound).toBe(false);
   const last = await playRound(table);
   expect(last.game!.phase).toBe('tournamentOver');
 

@@ -72,3 +72,10 @@ export interface PresenceReport {
   trackVisit?: true;
   visitId?: string;
 }
+
+export interface PresenceReply {
+  /** The visit has been counted. */
+  accepted: boolean;
+  /** The code of the room in which the player has a place in a running game. */
+  table?: string;
+}

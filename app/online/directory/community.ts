@@ -5,6 +5,7 @@ import { holdPageWhile } from '../../core/hold-page';
 import { hub } from '../../core/hub';
 import { state } from '../../core/state';
 import { header, html, icon, type Markup } from '../../kit';
+import { runningGame } from '../../screens/home';
 import { admissionRequests } from '../room/admissions-view';
 import { online } from '../room/lobby';
 import '../room/closed-room';
@@ -48,7 +49,7 @@ function entrance(): Markup {
 
 /** What concerns the player whatever the tab. */
 const news = (tab: string): Markup =>
-  html`${
+  html`${runningGame()}${
     isSearching() &&
     tab !== 'search' &&
     html`<section class="search-news panel">${searchNotice()}<button type="button" class="btn" data-discovery-action="cancel">Annuler</button></section>`

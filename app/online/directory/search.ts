@@ -1,6 +1,6 @@
 import type { MatchmakingTicket } from '../../../shared/protocol/discovery';
 import { isSignedIn, isWelcome } from '../../core/account-session';
-import { registerActions, registerFields, registerForms } from '../../core/actions';
+import { registerFields, registerForms } from '../../core/actions';
 import { api, apiOnce } from '../../core/api';
 import { emit, on } from '../../core/events';
 import { hub } from '../../core/hub';
@@ -9,13 +9,12 @@ import { change } from '../../core/persist';
 import { roomMessage } from '../../core/room-message';
 import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentIdentity } from '../../core/server';
-import { codeOf } from '../../core/server-errors';
 import { session } from '../../core/session';
 import { state } from '../../core/state';
-import { button, html } from '../../kit';
 import { resting } from '../../kit/resting';
 import { hasEnded } from '../room/gone';
-import { leaveRoom } from '../room/session';
+import { forsakeRoom } from '../room/session';
+import { takePlace } from '../room/take-place';
 import { redrawSearchTable } from './search-view';
 import { discoveryPayload, type Values, valuesOf } from './wishes';
 
@@ -88,46 +87,16 @@ async function ask<Reply>(question: () => Promise<Reply>): Promise<Reply | undef
   return isSame() ? reply : undefined;
 }
 
-/** A room that the player has left without a connection needs no further question. */
-const hasLeft = () => state.departedRoom?.pending === true;
-
-async function search(wishes: object, leavesRoom = hasLeft()): Promise<void> {
-  wish++;
-  try {
-    const ticket = await ask(() => api('/v1/matchmaking', 'POST', { ...wishes, leavesRoom }));
+/** The player leaves the people in `replacedRoom` for others, or stays with them if the server refuses. */
+const search = (wishes: object, replacedRoom?: string): Promise<void> =>
+  takePlace(async (word) => {
     wish++;
-    if (ticket) accept(ticket, true);
-  } catch (error) {
-    if (codeOf(error) !== 'seated-elsewhere') throw error;
-    askToLeave(() => search(wishes, true));
-  }
-}
-
-let agreed = async () => {};
-
-/** The player sits in a room with another device or tab, perhaps with cards in hand. */
-function askToLeave(searchThen: () => Promise<void>): void {
-  agreed = searchThen;
-  hub.modal(
-    'Quitter l’autre salon ?',
-    html`<p>Vous avez une place dans un salon, sur un autre appareil ou dans un autre onglet. Chercher d’autres joueurs vous la fait quitter, et une partie commencée y continue sans vous.</p>${button(
-      'Garder ma place',
-      'close-modal',
-      { class: 'wide primary' },
-    )}${button('Quitter et chercher', 'leave-and-search', { class: 'wide' })}`,
-  );
-}
-
-registerActions({
-  'leave-and-search': {
-    waiting: 'Recherche de joueurs…',
-    async run() {
-      hub.closeModal();
-      await agreed();
-      hub.render();
-    },
-  },
-});
+    const ticket = await ask(() => api('/v1/matchmaking', 'POST', { ...wishes, replacedRoom, ...word }));
+    wish++;
+    if (!ticket) return;
+    if (replacedRoom && state.online.room?.code === replacedRoom) forsakeRoom();
+    accept(ticket, true);
+  });
 
 const keepWishes = (values: Values) => change((shared) => (shared.matchmakingPreferences = values));
 const keepDraft = (values: Values) => change((shared) => (shared.publicRoomDraft = values));
@@ -139,8 +108,11 @@ function searchFor(values: Values): Promise<void> {
 
 async function publish(values: Values): Promise<void> {
   keepDraft(values);
-  const room = await ask(() => apiOnce('/v1/public-rooms', discoveryPayload(values), hasEnded));
-  if (room) enterRoom(room.code);
+  await takePlace(async (word) => {
+    const input = { ...discoveryPayload(values), ...word };
+    const room = await ask(() => apiOnce('/v1/public-rooms', input, hasEnded));
+    if (room) enterRoom(room.code);
+  });
 }
 
 /** The button of the form turns while the server answers; then a refusal beneath it or the searching table is seen. */
@@ -210,12 +182,11 @@ async function confirmReady(): Promise<void> {
 
 /** Leaves these people for a search that wants the same game. What the player has chosen in the form stays. */
 async function searchAnother(): Promise<void> {
-  if (!isSignedIn()) throw new Error(NO_ACCOUNT);
-  const { discovery, rules: customRules, deckCount: decks, code } = state.online.room!;
+  const { discovery, rules: customRules, deckCount, code } = state.online.room!;
   const { capacity: players, language, voice } = discovery!;
-  await leaveRoom();
-  if (state.online.room?.code === code) return;
-  await search({ players, rules: 'custom', customRules, decks, language, voice });
+  // The packs on the table may be the host's.
+  const decks = Math.min(deckCount, state.ownedDecks);
+  await search({ players, rules: 'custom', customRules, decks, language, voice }, code);
   hub.render();
 }
 

@@ -1,13 +1,15 @@
-import type { PresenceReport } from '../../../shared/protocol/people';
+import type { PresenceReply, PresenceReport } from '../../../shared/protocol/people';
 import type { Session } from '../../../shared/protocol/session';
 import { renewSession } from '../../core/api';
 import { on } from '../../core/events';
 import { native } from '../../core/native';
 import { pageId } from '../../core/page-id';
+import { createScopedRefresh } from '../../core/scoped-refresh';
 import { currentSession, serverUrl } from '../../core/server';
 import { session } from '../../core/session';
 import { endSession } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
+import { state } from '../../core/state';
 import { uuid } from '../../core/uuid';
 import { wantsNoCounting } from './privacy-signals';
 
@@ -106,6 +108,8 @@ async function sendBeat(): Promise<void> {
   binding = mine;
   const isSamePlayer = unchanged(() => [generation, currentSession()?.token]);
   const counts = () => isSamePlayer() && binding === mine && !currentSession()?.revoked && isPresent();
+  // What the server says now of a room that is being left is no news.
+  const hadRoom = state.online.room !== undefined;
   const mineRequest = new AbortController();
   request = mineRequest;
   const timer = setTimeout(() => mineRequest.abort(), TIMEOUT);
@@ -117,9 +121,11 @@ async function sendBeat(): Promise<void> {
     );
     if (!counts()) return;
     if (response.status === 401) await takeRefusal(current);
-    else if (response.ok && reported) {
-      const { accepted } = (await response.json()) as { accepted?: boolean };
-      if (counts() && accepted === true && visitId === reported) isVisitKnown = true;
+    else if (response.ok) {
+      const { accepted, table } = (await response.json()) as Partial<PresenceReply>;
+      if (!counts()) return;
+      if (!hadRoom) noteTable(table);
+      if (reported && accepted === true && visitId === reported) isVisitKnown = true;
     }
   } finally {
     clearTimeout(timer);
@@ -141,8 +147,18 @@ function newVisit(): void {
   isVisitKnown = false;
 }
 
+const refresh = createScopedRefresh(() => ['home', 'online'].includes(state.page.route));
+
+/** The way back to a running game is found on every device of its player. */
+function noteTable(table?: string): void {
+  if (state.online.room || state.online.table === table) return;
+  state.online.table = table;
+  refresh();
+}
+
 function dropPlayer(): void {
   generation++;
+  noteTable();
   request?.abort();
   release();
 }

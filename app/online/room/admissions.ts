@@ -20,6 +20,7 @@ import { clockOffset } from '../../core/table-clock';
 import { toast } from '../../core/toast';
 import { resting } from '../../kit/resting';
 import { isActive, policyOf, standing } from './admissions-view';
+import { takePlace } from './take-place';
 
 const INTERVAL = 3000;
 
@@ -119,7 +120,8 @@ const DIRECTORY: Record<string, (roomId: string) => Promise<void>> = {
         toast('Demande envoyée à l’hôte.');
       },
     ),
-  join: (roomId) => ask(() => post(`/v1/room-directory/${roomId}/join`), enterRoom),
+  join: (roomId) =>
+    takePlace((word) => ask(() => post(`/v1/room-directory/${roomId}/join`, word), enterRoom)),
 };
 
 const respond = (id: string, action: string) =>
@@ -132,7 +134,7 @@ const ADMISSION: Record<string, (id: string) => Promise<void>> = {
   async join(id) {
     // Nobody is taken from their cards: the online page, to which the table leads only after a question, asks again.
     if (isActivePlayer(gameView(), currentIdentity())) hub.navigate('online');
-    else await ask(() => apiOnce(`/v1/room-admissions/${id}/join`, {}), enterRoom);
+    else await takePlace((word) => ask(() => apiOnce(`/v1/room-admissions/${id}/join`, word), enterRoom));
   },
   cancel: (id) => ask(() => post(`/v1/room-admissions/${id}/cancel`), show),
   accept: (id) => respond(id, 'accept'),

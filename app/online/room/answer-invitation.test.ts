@@ -19,10 +19,8 @@ const dialog = () => document.querySelector('#dialog')?.textContent;
 let refusal: NamedRefusal;
 let status: object;
 let asked: string[];
-const join = vi.fn(async (_: Invitation) => {
-  closeModal();
-  throw new ServerError(REFUSALS[refusal], 409, { code: refusal });
-});
+const join = vi.hoisted(() => vi.fn());
+vi.mock('./join-invitation', () => ({ joinInvitation: join }));
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -32,11 +30,14 @@ beforeEach(() => {
     asked.push(`${method} ${new URL(address).pathname}`);
     return Response.json(status);
   });
-  installHub({ modal, render() {}, joinInvitation: join, pending: async (_, task) => task() });
+  installHub({ modal, render() {}, pending: async (_, task) => task() });
   const auths = { [HOME]: { id: 'me', token: 't' } };
   Object.assign(state, initialState({ data: {}, recovered: false }), { server: HOME, auths });
   state.online.pendingInvitation = invitation;
-  join.mockClear();
+  join.mockReset().mockImplementation(async () => {
+    closeModal();
+    throw new ServerError(REFUSALS[refusal], 409, { code: refusal });
+  });
 });
 afterEach(() => {
   closeModal();

@@ -10,6 +10,7 @@ import { state } from '../../core/state';
 import { button, html, type Markup } from '../../kit';
 import { isShutOut } from './gone';
 import { forgetLink, hostOf } from './invitation';
+import { joinInvitation } from './join-invitation';
 import { linksTo } from './share-invitation';
 
 const ASK_EVERY = 2000;
@@ -42,7 +43,7 @@ async function accept(): Promise<void> {
   const invitation = shown;
   if (!invitation) return;
   try {
-    await hub.pending('Connexion au salon…', () => hub.joinInvitation(invitation));
+    await hub.pending('Connexion au salon…', () => joinInvitation(invitation));
   } catch (error) {
     if (isShutOut(error)) return tellFailure(error as Error);
     const isWaiting = codeOf(error) === 'room-playing' && invitation.server === serverUrl();

@@ -18,7 +18,8 @@ import { closeModal, dialogKind, modal } from '../../shell/dialog';
 import { navigation, recordRoute, routeSnapshot } from '../../shell/navigation';
 import { navigate } from '../../shell/router';
 import { monitorDepartedRoom } from './departed';
-import { connectOnline, joinInvitation, leaveUnreachableTable, recoverWhenReachable } from './entry';
+import { connectOnline, leaveUnreachableTable, recoverWhenReachable } from './entry';
+import { joinInvitation } from './join-invitation';
 import { leaveOnlineTable, leaveRoom, synchronizeRoomView } from './session';
 
 const HOME = 'https://jeu.example';

@@ -1,45 +1,46 @@
-import { isActivePlayer } from '../../../shared/game';
 import type { Room } from '../../../shared/protocol/room';
 import { publishGuestProfile } from '../../account/door';
 import { api, apiOnce } from '../../core/api';
 import { downloaded } from '../../core/downloaded';
 import { emit, on } from '../../core/events';
 import { tellFailure } from '../../core/failure';
-import { gameView } from '../../core/game-view';
 import { hub } from '../../core/hub';
-import type { Invitation } from '../../core/invitations';
 import { persist } from '../../core/persist';
 import { ownSalon } from '../../core/rights';
 import { forgetRoom, installRoom } from '../../core/room-record';
-import { connectRoom, disconnectRoom } from '../../core/room-stream';
-import { currentIdentity, serverUrl } from '../../core/server';
+import { connectRoom } from '../../core/room-stream';
+import { serverUrl } from '../../core/server';
 import { codeOf } from '../../core/server-errors';
 import { session } from '../../core/session';
 import { type State, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { setMode, setRoute } from '../../core/whereabouts';
-import { endFirstRun } from '../../screens/onboarding/onboarding';
-import { stopCommunications } from '../talk/door';
 import { hasEnded, isShutOut } from './gone';
 import { awaitsConnection, leaveTableLater, persistSession, synchronizeRoomView } from './session';
+import { takePlace, type Word } from './take-place';
 
 /** Enters the room with this code. During a recovery the failure is also kept for the recovery screen. */
-export const connectOnline = (code: string): Promise<void> =>
-  enter(() => api(`/v1/rooms/${code}/join`, 'POST', {}), code);
+export const connectOnline = (code: string): Promise<void> => takePlace((word) => join(code, word));
+
+export const join = (code: string, word: Word): Promise<void> =>
+  enter(() => api(`/v1/rooms/${code}/join`, 'POST', word), code);
 
 export const createRoom = (): Promise<void> =>
-  enter(async () => {
-    const { privateRoomInput } = await downloaded(import('./private-room'));
-    const { rules, settings, setup } = state;
-    const input = {
-      ...privateRoomInput(),
-      salon: ownSalon(),
-      rules,
-      pace: settings.botPace,
-      difficulty: setup.difficulty,
-    };
-    return apiOnce('/v1/rooms', input, hasEnded);
-  });
+  takePlace((word) =>
+    enter(async () => {
+      const { privateRoomInput } = await downloaded(import('./private-room'));
+      const { rules, settings, setup } = state;
+      const input = {
+        ...privateRoomInput(),
+        salon: ownSalon(),
+        rules,
+        pace: settings.botPace,
+        difficulty: setup.difficulty,
+        ...word,
+      };
+      return apiOnce('/v1/rooms', input, hasEnded);
+    }),
+  );
 
 let entries = 0;
 
@@ -81,6 +82,7 @@ async function leftTable(room: Room): Promise<Room> {
 function install(room: Room): void {
   const { code } = room;
   state.online.recoveringActive = false;
+  state.online.table = undefined;
   setMode('online');
   installRoom(room);
   if (state.spectatorRoom?.code === code) state.spectatorRoom = undefined;
@@ -89,6 +91,8 @@ function install(room: Room): void {
   persistSession();
   hub.navigate(room.game && !room.inLobby ? 'game' : 'online');
   connectRoom(code, synchronizeRoomView);
+  // Whoever has come straight back to the table hasn't got the online page, and hears all the same why it ends.
+  import('./closed-room').catch(() => {});
 }
 
 /** Ends what a refusal has made pointless; false when the player must still hear of it. */
@@ -117,7 +121,9 @@ function settle(code: string, error: Error): boolean {
     return true;
   }
   const left = refusal === 'tournament-left';
-  if (!recovers || !(left || isOut)) return false;
+  // The player has gone on to another game with another device. The home screen leads there.
+  const isElsewhere = refusal === 'seated-elsewhere';
+  if (!recovers || !(left || isOut || isElsewhere)) return false;
   state.departedRoom = left ? { code, server: serverUrl(), finished: false } : undefined;
   endRecovery('home');
   toast(error.message);
@@ -138,8 +144,11 @@ const lastSession = () => state.activeSession?.code || state.lastRoom;
 /** Tries again to reach the table or the room that the player was in. */
 export const recoverSession = (): Promise<void> => connectOnline(lastSession());
 
-/** Comes back from elsewhere to the room that is still noted; its recovery screen tells of a failure. */
+/** Comes back to the running game, or to the room that is still noted; the recovery screen tells of a failure. */
 export async function returnToSession(): Promise<void> {
+  const { table: code } = state.online;
+  if (code && state.activeSession?.code !== code)
+    state.activeSession = { mode: 'online', code, server: serverUrl(), route: 'game' };
   state.online.recoveringActive = true;
   setMode('online');
   setRoute('online');
@@ -164,39 +173,6 @@ export async function leaveUnreachableTable(): Promise<void> {
   leaveTableLater();
   // The recovery screen tells of a failure.
   await recoverSession().catch(() => {});
-}
-
-/** What an invitation to another server replaces. */
-const serverFields = () => {
-  const { server, entitlements, ownedDecks, catalogPublication, inventoryAccess } = state;
-  return { server, entitlements, ownedDecks, catalogPublication, inventoryAccess };
-};
-
-export async function joinInvitation(invitation?: Invitation): Promise<void> {
-  if (!invitation) return;
-  hub.closeModal();
-  if (isActivePlayer(gameView(), currentIdentity())) {
-    hub.navigate('online');
-    return;
-  }
-  const before = serverFields();
-  stopCommunications();
-  disconnectRoom();
-  state.server = invitation.server;
-  // Another one may have come meanwhile.
-  if (state.online.pendingInvitation === invitation) state.online.pendingInvitation = undefined;
-  persist();
-  try {
-    await connectOnline(invitation.code);
-    if (endFirstRun()) hub.render();
-  } catch (error) {
-    Object.assign(state, before);
-    if (!isShutOut(error)) state.online.pendingInvitation ??= invitation;
-    persist();
-    if (state.online.room) connectRoom(state.online.room.code, synchronizeRoomView);
-    hub.render();
-    throw error;
-  }
 }
 
 /** The form of the search says by itself why a room could not be entered; no other page does. */

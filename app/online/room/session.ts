@@ -141,10 +141,15 @@ async function sayGoodbye(message: RoomMessage): Promise<'heard' | 'unheard' | '
     if (!isGone) throw error;
   }
   pendingExit.target = undefined;
-  closeRoom();
-  showOnline();
+  forsakeRoom();
   toast('Ce salon n’est plus disponible.');
   return 'gone';
+}
+
+/** The room goes on without the player, or not at all, and the server knows it. */
+export function forsakeRoom(): void {
+  closeRoom();
+  showOnline();
 }
 
 function closeRoom(): void {
