@@ -10,7 +10,7 @@ import { openStore } from './core/database';
 const SMALL = /SCAN (server_life|push_keys|wrong_codes|json_each|sizes|(\d+ )?CONSTANT|\d+-ROW|\()/;
 /** Asked when the server starts, by whoever runs it, or now and then, and not once for each request. */
 const RARE = [
-  'SELECT DISTINCT code FROM room_fields',
+  "FROM room_fields WHERE field = 'stoppedAt' ORDER BY",
   'WHERE NOT EXISTS (SELECT 1 FROM account_looks',
   'UPDATE orders SET ask_at = ? WHERE payment_url',
   'created_at AS createdAt FROM support_requests',

@@ -34,6 +34,12 @@ export async function startServer(data: string, settings: Record<string, string>
       while (!told.includes('Longest stop')) told = String(await once(server.stdout, 'data'));
       return told.trim();
     },
+    /** Ends it as a power cut does, and leaves its data for another one. */
+    async kill() {
+      kill();
+      process.off('exit', kill);
+      if (server.exitCode === null && server.signalCode === null) await once(server, 'exit');
+    },
     end() {
       kill();
       process.off('exit', kill);

@@ -8,7 +8,8 @@ import { objectDefinitions } from '../shared/object-library';
 import type { Room, RoomMessage } from '../shared/protocol/room';
 import { KEEPS_PARTS } from '../shared/protocol/room-news';
 import type { Session } from '../shared/protocol/session';
-import { normalizeSalon, type Salon } from '../shared/salon';
+import { normalizeSalon } from '../shared/salon';
+import { largeSalon } from './large-salon';
 import { comingFrom, everySecond, type Line, lineFrom } from './soak-line';
 
 /**
@@ -121,20 +122,6 @@ async function playDuel(): Promise<Line[]> {
       const { id } = (await one.get<{ id: string }>('/v1/me')).data;
       if (turnPlayerId === id) await say(one, code, { type: 'action', action: moveFor(game, id) });
     }
-}
-
-/** As large as a guest's salon may be: everything stands somewhere, to the last digit. */
-function largeSalon(): Salon {
-  const modelIds = objectDefinitions().map(({ id }) => id);
-  const { objects } = normalizeSalon({ objects: modelIds });
-  const seats = Array.from({ length: 20 }, (_, index) => `seat-${index}`);
-  const near = 1.2345678901234566e-7;
-  const place = { x: near, y: near, z: -near, rotation: -near, scale: 101.2345678901234 };
-  const places = Object.fromEntries(
-    ['table', 'deck', 'mascot', ...seats, ...objects].map((id) => [id, place]),
-  );
-  const modelSettings = Object.fromEntries(modelIds.map((id) => [id, {}]));
-  return { ...normalizeSalon({}), objects, placements: places, positions3d: places, modelSettings };
 }
 
 /** What prepares an attack has to succeed. */

@@ -10,6 +10,7 @@ import { player, type TestPlayer } from '../server/test-kit';
 import { percentile, startServer } from './load-server';
 import { inWords, neighbours } from './soak-neighbours';
 import { startNginx } from './soak-nginx';
+import { forgottenRooms } from './soak-rooms';
 
 /**
  * Lets several hundred visitors ask one server for anything, then one visitor attack it in every way that has ever
@@ -167,12 +168,18 @@ async function underAttack(name: string): Promise<void> {
 }
 
 if (Number(values.minutes)) await withVisitors();
+const trials: Record<string, (name: string) => Promise<void>> = {
+  'rooms nobody comes back to': async () => {
+    if (!(await forgottenRooms(newFolder(), values.program))) isHealthy = false;
+  },
+};
 const all = execFileSync(process.execPath, ['--import', 'tsx', 'tools/soak-attacks.ts'], {
   encoding: 'utf8',
 });
-const chosen = values.attacks === 'all' ? all.trim().split('\n') : values.attacks.split(',').filter(Boolean);
+const known = [...all.trim().split('\n'), ...Object.keys(trials)];
+const chosen = values.attacks === 'all' ? known : values.attacks.split(',').filter(Boolean);
 for (const name of chosen) {
-  await underAttack(name).catch((error) => {
+  await (trials[name] ?? underAttack)(name).catch((error) => {
     // The server may have fallen, which is the worst that an attack can do.
     console.log(`\n${name}: ${error.message}`);
     isHealthy = false;

@@ -65,7 +65,7 @@ export function createAdmissions(
   { now }: Pick<Timers, 'now'>,
 ): Admissions {
   const latest = new Map<string, Asked>();
-  for (const room of rooms.all()) {
+  for (const room of rooms.awake()) {
     for (const request of room.entryRequests) latest.set(request.userId, askedFor(request, room));
   }
 

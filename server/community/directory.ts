@@ -88,7 +88,7 @@ export function createDirectory(
 
   return {
     list: (viewerId, query) => {
-      const found = [...rooms.all()]
+      const found = [...rooms.awake()]
         .filter(isListed)
         .map((room) => ({ room, row: rowOf(room) }))
         .filter(({ row }) => isWanted(row, query))
@@ -104,7 +104,7 @@ export function createDirectory(
       return { rooms: page, nextCursor: next < found.length ? String(next) : undefined };
     },
     find: (viewerId, roomId) => {
-      for (const room of rooms.all()) {
+      for (const room of rooms.awake()) {
         if (room.listingId === roomId && isListed(room) && !isHidden(room, viewerId)) return room;
       }
       throw namedRefusal('room-gone');

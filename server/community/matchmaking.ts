@@ -139,7 +139,7 @@ export function createMatchmaking(services: Services): Matchmaking {
 
   const roomFor = (search: Search): RoomRecord | undefined => {
     let fullest: RoomRecord | undefined;
-    for (const room of rooms.all()) {
+    for (const room of rooms.awake()) {
       if (fullest && room.participants.length <= fullest.participants.length) continue;
       if (accepts(room, search)) fullest = room;
     }
@@ -237,7 +237,7 @@ export function createMatchmaking(services: Services): Matchmaking {
     const { length } = company;
     const hasPlaces = ({ participants, capacity }: RoomRecord) =>
       participants.length >= length && participants.length + length <= capacity;
-    for (const other of rooms.all()) {
+    for (const other of rooms.awake()) {
       if (other.code === room.code || !hasPlaces(other)) continue;
       if (!company.every((search) => accepts(other, search))) continue;
       for (const search of company) {

@@ -387,4 +387,25 @@ export const STEPS = [
    CREATE INDEX notice_devices_by_subscription ON notice_devices (subscription_mark) WHERE subscription IS NOT NULL;
    CREATE INDEX notice_devices_of_nobody ON notice_devices (seen_at) WHERE session_id IS NULL;`,
   "ALTER TABLE accounts ADD COLUMN uploads TEXT NOT NULL DEFAULT '[]';",
+  // A room in which nobody is stands here alone: it is found without reading them all. Authors may have left long ago.
+  `CREATE TABLE room_people (
+     id INTEGER PRIMARY KEY,
+     player_id TEXT NOT NULL,
+     code TEXT NOT NULL,
+     is_here INTEGER NOT NULL,
+     UNIQUE (player_id, code)
+   ) STRICT;
+   CREATE INDEX room_people_by_room ON room_people (code);
+   INSERT OR IGNORE INTO room_people (player_id, code, is_here)
+     SELECT coalesce(each.value ->> 'authorId', each.value ->> 'id'), code, field = 'participants'
+     FROM room_fields, json_each(iif(json_valid(room_fields.value), room_fields.value, '[]')) AS each
+     WHERE field IN ('participants', 'messages') AND each.type = 'object' AND each.value ->> 'bot' IS NULL
+     ORDER BY field DESC;
+   INSERT OR IGNORE INTO room_fields SELECT DISTINCT code, 'inviteCode', json_quote(code) FROM room_fields;
+   INSERT OR IGNORE INTO room_fields SELECT DISTINCT code, 'entryRequests', '[]' FROM room_fields;
+   INSERT OR IGNORE INTO room_fields
+     SELECT DISTINCT code, 'listingId', json_quote(lower(hex(randomblob(9)))) FROM room_fields;
+   CREATE INDEX rooms_by_invitation ON room_fields (value) WHERE field = 'inviteCode';
+   CREATE INDEX rooms_by_stop ON room_fields (CAST(value AS INTEGER)) WHERE field = 'stoppedAt';
+   CREATE INDEX rooms_by_use ON room_fields (CAST(value AS INTEGER)) WHERE field = 'usedAt';`,
 ];

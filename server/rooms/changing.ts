@@ -1,8 +1,8 @@
 import { logError } from '../core/log';
 import { nextEvent } from './automatic';
 import { followTurn, stopTime } from './clock';
-import { forgetMember, freeCode, type LiveRoom, type LiveRooms, noteMembers } from './live';
-import { humansOf, participantOf, type RoomRecord } from './record';
+import { freeCode, type LiveRoom, type LiveRooms, noteNewcomers } from './live';
+import { humansOf, humansOnlyIn, participantOf, type RoomRecord } from './record';
 import { followVoices } from './talk/voices';
 import { broadcast, dismiss, publish, tellVoices, timeIn } from './telling';
 
@@ -28,11 +28,9 @@ function apply(rooms: LiveRooms, room: LiveRoom, edit: Edit): void {
   followVoices(record);
   rooms.storage.save(before, record);
   room.record = record;
-  noteMembers(rooms, record);
-  rooms.invites.delete(before.inviteCode);
-  rooms.invites.set(record.inviteCode, record.code);
+  noteNewcomers(rooms, before, record);
   tellMembers(rooms, room, before);
-  if (humansOf(record).length === 0) removeRoom(rooms, room, LEFT);
+  if (humansOf(record).length === 0) removeRoom(rooms, record.code, LEFT);
   else waitForNext(rooms, room);
 }
 
@@ -51,9 +49,7 @@ function tellMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void
 }
 
 function dismissFormerMembers(rooms: LiveRooms, room: LiveRoom, before: RoomRecord): void {
-  for (const { id } of humansOf(before)) {
-    if (participantOf(room.record, id)) continue;
-    forgetMember(rooms, id, before.code);
+  for (const { id } of humansOnlyIn(before, room.record)) {
     if (room.record.excludedIds.includes(id)) dismiss(room, id, EXCLUDED);
     else {
       rooms.timers.after(FAREWELL, () => {
@@ -114,14 +110,12 @@ function waitForNext(rooms: LiveRooms, room: LiveRoom): void {
   };
 }
 
-export function removeRoom(rooms: LiveRooms, room: LiveRoom, reason: string): void {
-  const { code, inviteCode } = room.record;
-  room.callOff();
-  rooms.byCode.delete(code);
-  rooms.invites.delete(inviteCode);
-  rooms.storage.remove(code);
-  for (const { id } of humansOf(room.record)) {
-    forgetMember(rooms, id, code);
-    dismiss(room, id, reason);
-  }
+export function removeRoom({ byCode, storage }: LiveRooms, code: string, reason: string): void {
+  const room = byCode.get(code);
+  room?.callOff();
+  byCode.delete(code);
+  storage.remove(code);
+  // Nobody hears of the end of a room that sleeps.
+  if (!room) return;
+  for (const { id } of humansOf(room.record)) dismiss(room, id, reason);
 }

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Timers } from '../core/timers';
 import type { Asker, Turns } from '../core/turns';
-import { type EntryRequest, humansOf, type RoomRecord } from './record';
+import { humansOnlyIn, type RoomRecord } from './record';
 import type { RoomStorage } from './storage';
 import type { RoomStream } from './streams';
 import type { TalkRules } from './talk/rules';
@@ -31,49 +31,29 @@ export interface LiveRoom {
   publishedTime: number;
 }
 
-/** All rooms of the server. The functions of this folder that change or tell something are handed this record. */
+/** The rooms of the server. The functions of this folder that change or tell something are handed this record. */
 export interface LiveRooms {
   readonly storage: RoomStorage;
   readonly timers: Timers;
   readonly turns: Turns;
   readonly talkRules: TalkRules;
+  /** Those that are awake. The storage knows the others as well. */
   readonly byCode: Map<string, LiveRoom>;
-  /** The codes that newcomers enter with, and the rooms that they lead to. */
-  readonly invites: Map<string, string>;
-  /** The one room that each player is in. */
-  readonly whereabouts: Map<string, string>;
   readonly enterListeners: ((playerId: string, code: string) => void)[];
   readonly lookListeners: ((playerId: string, code: string) => void)[];
   /** The server is going down. */
   closed: boolean;
 }
 
-export function roomAt(rooms: LiveRooms, code: string): LiveRoom {
-  const room = rooms.byCode.get(code);
-  if (!room) throw new Error(`There is no room ${code}`);
-  recordNow(rooms, room);
-  return room;
-}
-
-/** The room without the requests whose time is up: a place that was kept is free then, whoever is there to see it. */
-export function recordNow({ timers }: LiveRooms, room: LiveRoom): RoomRecord {
-  const { record } = room;
-  const isOpen = ({ expiresAt }: EntryRequest) => expiresAt > timers.now();
-  if (!record.entryRequests.every(isOpen)) {
-    room.record = { ...record, entryRequests: record.entryRequests.filter(isOpen) };
-  }
-  return room.record;
-}
-
 /** Neither a room's own code nor one that newcomers use. */
-export function freeCode({ byCode, invites }: LiveRooms): string {
+export function freeCode({ storage }: LiveRooms): string {
   for (;;) {
     const code = randomBytes(3).toString('hex').toUpperCase();
-    if (!byCode.has(code) && !invites.has(code)) return code;
+    if (!storage.isTaken(code)) return code;
   }
 }
 
-export function install(rooms: LiveRooms, record: RoomRecord): void {
+export function install({ byCode }: LiveRooms, record: RoomRecord): LiveRoom {
   const room: LiveRoom = {
     record,
     streams: new Map(),
@@ -83,21 +63,16 @@ export function install(rooms: LiveRooms, record: RoomRecord): void {
     isShownSoon: false,
     publishedTime: 0,
   };
-  rooms.byCode.set(record.code, room);
-  noteMembers(rooms, record);
-  rooms.invites.set(record.inviteCode, record.code);
+  byCode.set(record.code, room);
+  return room;
 }
 
-/** Whoever is new in the room is in no other one. */
-export function noteMembers({ whereabouts, enterListeners }: LiveRooms, record: RoomRecord): void {
-  for (const { id } of humansOf(record)) {
-    if (whereabouts.get(id) === record.code) continue;
-    whereabouts.set(id, record.code);
+/** Tells who has come into the room. */
+export function noteNewcomers(
+  { enterListeners }: LiveRooms,
+  before: Pick<RoomRecord, 'participants'>,
+  record: RoomRecord,
+): void {
+  for (const { id } of humansOnlyIn(record, before))
     for (const listener of enterListeners) listener(id, record.code);
-  }
-}
-
-/** The player has left the room with this code, and may have entered another one already. */
-export function forgetMember({ whereabouts }: LiveRooms, id: string, code: string): void {
-  if (whereabouts.get(id) === code) whereabouts.delete(id);
 }

@@ -1,4 +1,5 @@
 import { normalizeConversation } from '../../shared/conversation';
+import { isSpectator } from '../../shared/game';
 import type { SalonProposal } from '../../shared/protocol/room';
 import type { Relations } from '../community/relations';
 import { Refusal } from '../core/http';
@@ -10,7 +11,6 @@ import {
   isFull,
   isQualified,
   isRunning,
-  isSpectator,
   type Participant,
   participantOf,
   type RoomRecord,

@@ -105,7 +105,7 @@ export interface RoomRecord {
 /** The codes are chosen when the room is added to the others. */
 export type RoomWithoutCode = Omit<RoomRecord, 'code' | 'inviteCode'>;
 
-export const participantOf = (room: RoomRecord, id: string) =>
+export const participantOf = (room: Pick<RoomRecord, 'participants'>, id: string) =>
   room.participants.find((person) => person.id === id);
 
 /** Places that are kept for somebody else. */
@@ -119,7 +119,17 @@ export const isFull = (room: RoomRecord, id?: string) =>
 export const voiceOf = ({ conversation }: RoomRecord): Discovery['voice'] =>
   conversation.live ? 'optional' : 'off';
 
-export const humansOf = (room: RoomRecord) => room.participants.filter(({ bot }) => !bot);
+export const humansOf = (room: Pick<RoomRecord, 'participants'>) =>
+  room.participants.filter(({ bot }) => !bot);
+
+/** The people in this room who are not in the other one, be it the same room at another time. */
+export const humansOnlyIn = (
+  room: Pick<RoomRecord, 'participants'>,
+  other: Pick<RoomRecord, 'participants'>,
+): Participant[] =>
+  room.participants === other.participants
+    ? []
+    : humansOf(room).filter(({ id }) => !participantOf(other, id));
 
 export const isAway = (room: RoomRecord, id: string) => id in room.away;
 
@@ -136,11 +146,6 @@ export const isRunning = (game: Readonly<GameState> | null): game is GameState =
 export function isQualified(game: Readonly<GameState> | null, id: string): boolean {
   const seat = seatOf(game, id);
   return isRunning(game) && !!seat && !seat.withdrawn && !game.eliminatedIds.includes(id);
-}
-
-/** Out of the current round, so there is nothing to play but something to watch. */
-export function isSpectator(game: Readonly<GameState> | null, id: string): boolean {
-  return !!game && (game.finishedIds.includes(id) || game.eliminatedIds.includes(id));
 }
 
 export function updateParticipant(room: RoomRecord, id: string, change: Partial<Participant>): void {

@@ -15,15 +15,12 @@ const host = { id: 'ana', name: 'Ana' };
 /** A room whose changes go through `write`, and as many open pages of its host. */
 function open(pageCount: number, write = () => {}) {
   const timers = manualTimers();
-  const storage = {
-    save: write,
-    remove: write,
-    removeRecording: () => false,
-    noteAlive: write,
-    load: () => [],
-    lastAlive: () => undefined,
+  const storage = roomStorage(openStore(':memory:'));
+  const save: typeof storage.save = (...change) => {
+    write();
+    storage.save(...change);
   };
-  const rooms = createRooms(storage, timers);
+  const rooms = createRooms({ ...storage, save }, timers);
   const { code } = rooms.add(newRoom(host, newRoomInput.parse({}), timers.now()));
   const pages = Array.from({ length: pageCount }, () => new PassThrough());
   for (const page of pages) rooms.listen(code, host.id, page, { network: 'home' });
@@ -98,13 +95,13 @@ it('lets go of old rooms and their recordings little by little, and of no others
   const recent = add();
   record(recent, 99);
   const left = () =>
-    (store.prepare('SELECT count(*) FROM recordings').pluck().get() as number) + [...rooms.all()].length;
+    (store.prepare('SELECT count(*) FROM recordings').pluck().get() as number) + [...rooms.awake()].length;
   for (let before = left(); before > 2; before = left()) {
     timers.pass(1000);
     expect(before - left()).toBeGreaterThan(0);
     expect(before - left()).toBeLessThan(15);
   }
-  expect([[...rooms.all()].map(({ code }) => code), recordings.find(recent, 'm99')?.type]).toEqual([
+  expect([[...rooms.awake()].map(({ code }) => code), recordings.find(recent, 'm99')?.type]).toEqual([
     [recent],
     'audio/mp4',
   ]);

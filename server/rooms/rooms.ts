@@ -5,21 +5,22 @@ import type { Timers } from '../core/timers';
 import { createTurns } from '../core/turns';
 import { applyRequest, type Edit } from './changing';
 import { hear, hearAction, listen, type StreamOptions } from './listening';
-import { freeCode, install, type LiveRooms, recordNow, roomAt } from './live';
+import { freeCode, install, type LiveRooms, noteNewcomers } from './live';
+import type { RoomPeople } from './people';
 import type { RoomRecord, RoomWithoutCode } from './record';
+import { findRoom, roomAt, wakeLastLeft } from './sleeping';
 import type { RoomStorage } from './storage';
 import { NO_RULES, type TalkRules } from './talk/rules';
 import { broadcast, dismiss, publish, send, timeIn, viewFor, voiceList } from './telling';
-import { restoreRooms, startUpkeep } from './upkeep';
+import { startUpkeep } from './upkeep';
 import { roomView } from './view';
 
-export interface Rooms extends Pick<TalkRules, 'isBlocked'> {
+export interface Rooms extends RoomPeople, Pick<TalkRules, 'isBlocked'> {
   find(code: string): RoomRecord | undefined;
   /** The room that newcomers enter with this code. */
   findByInvite(inviteCode: string): RoomRecord | undefined;
-  all(): Iterable<RoomRecord>;
-  /** The code of the one room that the player is in. */
-  whereIs(playerId: string): string | undefined;
+  /** The rooms in which somebody is, or was a short while ago. There may be any number of others. */
+  awake(): Iterable<RoomRecord>;
   /** Calls the listener when a player has got a place in a room. */
   onEnter(listener: (playerId: string, code: string) => void): void;
   /** Calls the listener when a member's page asks how the room stands, as it does while it is seen and no game runs. */
@@ -62,29 +63,28 @@ export function createRooms(
     turns,
     talkRules,
     byCode: new Map(),
-    invites: new Map(),
-    whereabouts: new Map(),
     enterListeners: [],
     lookListeners: [],
     closed: false,
   };
-  const { byCode, invites, whereabouts } = rooms;
-  restoreRooms(rooms);
+  const { byCode } = rooms;
+  const { whereIs, everyRoomOf } = storage;
+  wakeLastLeft(rooms);
   startUpkeep(rooms);
 
-  const find = (code: string) => {
-    const room = byCode.get(code);
-    return room && recordNow(rooms, room);
-  };
+  const find = (code: string) => findRoom(rooms, code)?.record;
+  /** Nobody listens in a room that sleeps. */
+  const whereAwake = (playerId: string) => byCode.get(whereIs(playerId) ?? '');
 
   return {
     isBlocked: talkRules.isBlocked,
     find,
-    all: function* () {
-      for (const room of byCode.values()) yield recordNow(rooms, room);
+    findByInvite: (inviteCode) => find(storage.findByInvite(inviteCode) ?? ''),
+    awake: function* () {
+      for (const code of byCode.keys()) yield find(code)!;
     },
-    findByInvite: (inviteCode) => find(invites.get(inviteCode) ?? ''),
-    whereIs: (playerId) => whereabouts.get(playerId),
+    whereIs,
+    everyRoomOf,
     onEnter: (listener) => void rooms.enterListeners.push(listener),
     onLook: (listener) => void rooms.lookListeners.push(listener),
     noteLook: (playerId, code) => {
@@ -95,6 +95,7 @@ export function createRooms(
       const record = { code, inviteCode: code, ...input };
       storage.save({}, record);
       install(rooms, record);
+      noteNewcomers(rooms, { participants: [] }, record);
       return record;
     },
     change: (code, edit) => {
@@ -109,11 +110,11 @@ export function createRooms(
       broadcast(rooms, room, message);
     },
     tellPlayer: (playerId, message) => {
-      const room = byCode.get(whereabouts.get(playerId) ?? '');
+      const room = whereAwake(playerId);
       if (room) send(room, playerId, message);
     },
     dismiss: (playerId, reason, keepsSeat) => {
-      const room = byCode.get(whereabouts.get(playerId) ?? '');
+      const room = whereAwake(playerId);
       if (room) dismiss(room, playerId, reason, keepsSeat);
     },
     changeVoices: (code, memberId, edit) => {

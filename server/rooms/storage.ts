@@ -1,19 +1,29 @@
 import type { Store } from '../core/database';
 import { logError } from '../core/log';
+import { peopleStorage, type RoomPeople } from './people';
 import type { RoomRecord } from './record';
 import { resultStorage } from './results';
 
-export interface RoomStorage {
+export interface RoomStorage extends RoomPeople {
   /** Writes the fields that differ from the record as it was, and the results of a round that has ended; all or none. */
   save(before: Partial<RoomRecord>, room: RoomRecord): void;
   remove(code: string): void;
   /** Removes one of a room's recordings beforehand; false when there is none left. */
   removeRecording(code: string): boolean;
-  /** Hands over each room. One that can't be read, or isn't taken, is set aside, and leaves the others alone. */
-  load(take: (record: RoomRecord) => void): void;
+  /** Reads a room. One that can't be read, or isn't taken, is set aside. */
+  load(code: string, take: (saved: RoomRecord) => RoomRecord): RoomRecord | undefined;
+  /** The code of the room that newcomers enter with this one. */
+  findByInvite(inviteCode: string): string | undefined;
+  /** Whether a room has this code, or had it for newcomers last. */
+  isTaken(code: string): boolean;
+  /** The codes of the rooms that people have left last. */
+  lastLeft(most: number): string[];
+  /** The codes of rooms in which nobody has done anything since then. */
+  unusedSince(time: number, most: number): string[];
   /** Notes that the server is up, so that a later start knows how long it was away. */
   noteAlive(now: number): void;
-  lastAlive(): number | undefined;
+  /** After a start: the rooms in which people were have stood still since the server was last up. */
+  stopAll(): void;
 }
 
 export function roomStorage(store: Store): RoomStorage {
@@ -26,21 +36,36 @@ export function roomStorage(store: Store): RoomStorage {
   const removeRecording = store.prepare(
     'DELETE FROM recordings WHERE id = (SELECT id FROM recordings WHERE code = ? LIMIT 1)',
   );
-  const codes = store.prepare('SELECT DISTINCT code FROM room_fields').pluck();
   const read = store.prepare('SELECT field, value FROM room_fields WHERE code = ?').raw();
+  const findByInvite = store
+    .prepare(`SELECT code FROM room_fields WHERE field = 'inviteCode' AND value = json_quote(?)`)
+    .pluck();
+  // Both times are numbers written as JSON, and `null` counts as none.
+  const lastLeft = store
+    .prepare(`
+      SELECT code FROM room_fields WHERE field = 'stoppedAt' ORDER BY CAST(value AS INTEGER) DESC LIMIT ?`)
+    .pluck();
+  const unusedSince = store
+    .prepare(`
+      SELECT code FROM room_fields WHERE field = 'usedAt' AND CAST(value AS INTEGER) < ? LIMIT ?`)
+    .pluck();
+  const stopAll = store.prepare(`
+    UPDATE room_fields SET value = coalesce((SELECT alive_at FROM server_life), 0)
+    WHERE field = 'stoppedAt' AND CAST(value AS INTEGER) = 0`);
   const keepDamaged = store.prepare(
     'INSERT INTO damaged_rooms SELECT ?, code, field, value FROM room_fields WHERE code = ?',
   );
   const noteAlive = store.prepare(
     `INSERT INTO server_life (id, alive_at) VALUES (1, ?) ON CONFLICT (id) DO UPDATE SET alive_at = excluded.alive_at`,
   );
-  const lastAlive = store.prepare('SELECT alive_at FROM server_life').pluck();
 
+  const people = peopleStorage(store);
   const noteResults = resultStorage(store);
 
   const removeRoom = store.transaction((code: string) => {
     remove.run(code);
     removeRecordings.run(code);
+    people.remove(code);
   });
   const setAside = store.transaction((code: string) => {
     keepDamaged.run(Date.now(), code);
@@ -48,29 +73,32 @@ export function roomStorage(store: Store): RoomStorage {
   });
 
   return {
+    ...people,
     save: store.transaction((before: Partial<RoomRecord>, room: RoomRecord) => {
       for (const field of Object.keys(room) as (keyof RoomRecord)[]) {
         if (room[field] !== before[field]) write.run(room.code, field, JSON.stringify(room[field]));
       }
+      people.note(before, room);
       noteResults(before, room);
     }),
     remove: removeRoom,
     removeRecording: (code) => removeRecording.run(code).changes > 0,
-    load: (take) => {
-      for (const code of codes.all() as string[]) {
-        try {
-          const fields = (read.all(code) as [string, string][]).map(([name, value]) => [
-            name,
-            JSON.parse(value),
-          ]);
-          take(Object.fromEntries(fields));
-        } catch (error) {
-          logError(`Room ${code} is damaged; the table damaged_rooms keeps what is left of it`, error);
-          setAside(code);
-        }
+    load: (code, take) => {
+      const fields = read.all(code) as [string, string][];
+      if (!fields.length) return undefined;
+      try {
+        const saved = Object.fromEntries(fields.map(([name, value]) => [name, JSON.parse(value)]));
+        return take(saved as unknown as RoomRecord);
+      } catch (error) {
+        logError(`Room ${code} is damaged; the table damaged_rooms keeps what is left of it`, error);
+        setAside(code);
       }
     },
+    findByInvite: (inviteCode) => findByInvite.get(inviteCode) as string | undefined,
+    isTaken: (code) => read.get(code) !== undefined || findByInvite.get(code) !== undefined,
+    lastLeft: (most) => lastLeft.all(most) as string[],
+    unusedSince: (time, most) => unusedSince.all(time, most) as string[],
     noteAlive: (now) => void noteAlive.run(now),
-    lastAlive: () => lastAlive.get() as number | undefined,
+    stopAll: () => void stopAll.run(),
   };
 }

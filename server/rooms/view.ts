@@ -1,4 +1,4 @@
-import { viewFor } from '../../shared/game';
+import { isSpectator, viewFor } from '../../shared/game';
 import type { AdmissionRequest, ChatMessage, Member, Room, RoomDecor } from '../../shared/protocol/room';
 import { RECONNECT_GRACE } from './clock';
 import { canJoinTable, canReclaim, canStartNextRound } from './play';
@@ -6,7 +6,6 @@ import {
   type EntryRequest,
   isAway,
   isQualified,
-  isSpectator,
   type Participant,
   participantOf,
   type RoomRecord,

@@ -41,14 +41,6 @@ const recordingHeaders = z.object({
     .pipe(z.int(UNKNOWN_LENGTH).min(1, UNKNOWN_LENGTH).max(LONGEST_RECORDING, UNKNOWN_LENGTH)),
 });
 
-/** Each new message makes a new list: who has written in one is looked up once. */
-const authors = new WeakMap<readonly ChatMessage[], Set<string>>();
-function authorsOf(messages: readonly ChatMessage[]): Set<string> {
-  const known = authors.get(messages) ?? new Set(messages.map(({ authorId }) => authorId));
-  authors.set(messages, known);
-  return known;
-}
-
 /** Written and recorded messages. */
 export function registerMessages(services: RoomServices): void {
   const { api, store, sessions, rooms, timers, talkRules, roomOfMember } = services;
@@ -88,8 +80,8 @@ export function registerMessages(services: RoomServices): void {
     );
   // Whoever deletes their profile takes back what they have said, also where they no longer are.
   sessions.onDelete((id) => {
-    for (const { code, messages } of rooms.all()) {
-      if (!authorsOf(messages).has(id)) continue;
+    for (const code of rooms.everyRoomOf(id)) {
+      if (!rooms.find(code)?.messages.some(({ authorId }) => authorId === id)) continue;
       rooms.change(code, (room) => {
         room.messages = room.messages.filter(({ authorId }) => authorId !== id);
       });
