@@ -56,7 +56,7 @@ test('an object is bought, paid for, put into the salon and still there after a 
   await price(page, 'Bulle Orbitale').click();
   await page.getByRole('button', { name: 'Payer avec Orange Money' }).click();
   await page.getByRole('button', { name: 'Payer', exact: true }).click();
-  await page.getByRole('link', { name: 'Revenir à la boutique' }).click();
+  await page.getByRole('link', { name: 'Revenir au jeu' }).click();
 
   await expect(page.getByRole('heading', { name: 'La boutique' })).toBeVisible();
   await expect(price(page, 'Table de Cercle Monte-Carlo')).toBeVisible();

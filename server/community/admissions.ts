@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
-import type { OwnRequest } from '../../shared/protocol/discovery';
+import type { OwnRequest, OwnRequests } from '../../shared/protocol/discovery';
 import { Refusal } from '../core/http';
 import type { Timers } from '../core/timers';
 import { isKeptApart } from '../rooms/kept-apart';
@@ -33,7 +33,11 @@ interface Asked {
   roomId: string;
   roomName: string;
   outcome?: 'declined' | 'cancelled';
+  /** A page has heard that nothing comes of it. */
+  isTold?: boolean;
 }
+
+const isActive = ({ state }: OwnRequest) => state === 'pending' || state === 'accepted';
 
 const askedFor = (request: EntryRequest, { code, listingId, name }: RoomRecord): Asked => ({
   request,
@@ -48,8 +52,8 @@ export const admissionPolicy = z.object({
 });
 
 export interface Admissions {
-  /** The player's requests, as the device with this session shows them. */
-  listOf(playerId: string, sessionId: string): OwnRequest[];
+  /** The player's requests, for the device with this session to show them. */
+  tell(playerId: string, sessionId: string): OwnRequests;
   ask(person: Person, sessionId: string, room: RoomRecord): OwnRequest;
   cancel(playerId: string, requestId: string): void;
   /** Takes the place that the host has reserved. */
@@ -127,10 +131,16 @@ export function createAdmissions(
   };
 
   return {
-    listOf,
+    tell: (playerId, sessionId) => {
+      const requests = listOf(playerId, sessionId);
+      const asked = latest.get(playerId);
+      const isTold = asked?.isTold;
+      if (asked) asked.isTold = !requests.some(isActive);
+      return { requests, isTold, serverTime: now() };
+    },
     ask: (person, sessionId, room) => {
       const { id: userId, name } = person;
-      const [active] = listOf(userId, sessionId).filter(({ state }) => /pending|accepted/.test(state));
+      const [active] = listOf(userId, sessionId).filter(isActive);
       if (active?.roomId === room.listingId) return active;
       if (active) throw new Refusal(409, 'Vous avez déjà une demande en cours.');
       if (participantOf(room, userId)) throw new Refusal(409, 'Vous êtes déjà dans ce salon.');

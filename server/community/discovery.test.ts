@@ -1,5 +1,10 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import type { DirectoryPage, MatchmakingTicket, OwnRequest } from '../../shared/protocol/discovery';
+import type {
+  DirectoryPage,
+  MatchmakingTicket,
+  OwnRequest,
+  OwnRequests,
+} from '../../shared/protocol/discovery';
 import type { Room } from '../../shared/protocol/room';
 import { DEFAULT_SALON } from '../../shared/salon';
 import { manualTimers, member, player, serve, type TestPlayer } from '../test-kit';
@@ -350,7 +355,9 @@ it('reserves the place that the host has given, for two minutes', async () => {
   expect((await ask(bo)).data.request.id, 'a second tap').toBe(request.id);
   await host.until(({ room }) => waiting(room).join() === 'Bo pending');
   expect((await answer(request.id, 'decline')).status).toBe(200);
-  expect((await requests(bo))[0].state).toBe('declined');
+  const heard = async () => (await bo.get<OwnRequests>('/v1/room-admissions')).data;
+  expect(await heard()).toMatchObject({ requests: [{ state: 'declined' }] });
+  expect((await heard()).isTold, 'the next page need not say it again').toBe(true);
 
   const again = (await ask(bo)).data.request;
   const other = (await ask(cleo)).data.request;

@@ -57,10 +57,7 @@ export function registerDiscovery(services: Services): void {
     return id;
   };
   const reply = (c: Context<Env>, room: RoomRecord) => c.json(rooms.view(room, c.get('playerId')));
-  const ownRequests = (c: Context<Env>) => ({
-    requests: admissions.listOf(c.get('playerId'), c.get('sessionId')),
-    serverTime: timers.now(),
-  });
+  const ownRequests = (c: Context<Env>) => admissions.tell(c.get('playerId'), c.get('sessionId'));
 
   api.get('/v1/matchmaking', requirePlayer, requireConfirmed, (c) => c.json(matchmaking.ask(member(c))));
   api.post('/v1/matchmaking', requirePlayer, requireConfirmed, async (c) => {

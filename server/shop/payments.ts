@@ -111,10 +111,13 @@ ${choice(payment, 'paid', 'Payer')}
 ${choice(payment, 'failed', 'Annuler')}`,
   );
 
-/** The shop doesn't know that somebody comes back from a payment: what was bought is confirmed before. */
+/**
+ * The shop doesn't know that somebody comes back from a payment: what was bought is confirmed before. Whoever sits in a
+ * room comes back there.
+ */
 export const ownReceipt = (payment: Payment): Markup =>
   page(
     payment,
     html`<p>C’est à vous ! Vous pouvez l’équiper depuis « Mes commandes », dans la boutique.</p>
-<a href="/#shop">Revenir à la boutique</a>`,
+<a href="/#shop">Revenir au jeu</a>`,
   );

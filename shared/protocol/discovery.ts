@@ -54,5 +54,7 @@ export interface OwnRequest {
 
 export interface OwnRequests {
   requests: OwnRequest[];
+  /** The player has been told before, on whichever device, that the latest request has come to nothing. */
+  isTold?: boolean;
   serverTime?: number;
 }

@@ -15,8 +15,8 @@ it('tells the player on any other page what becomes of a request, and no longer 
   Object.assign(state, { server, auths: { [server]: { id: 'awa', token: 'x', account: true } } });
   setRoute('home');
   const request = { id: 'r', roomName: 'Chez Léo', expiresAt: Date.now() + 7000 } as OwnRequest;
-  const seen = async (answer: OwnRequest['state']) => {
-    vi.stubGlobal('fetch', async () => Response.json({ requests: [{ ...request, state: answer }] }));
+  const seen = async (answer: OwnRequest['state'], isTold?: boolean) => {
+    vi.stubGlobal('fetch', async () => Response.json({ requests: [{ ...request, state: answer }], isTold }));
     await updateAdmissionRequests();
     await vi.advanceTimersByTimeAsync(3000);
     invitationNotice();
@@ -26,4 +26,10 @@ it('tells the player on any other page what becomes of a request, and no longer 
   expect(await seen('pending'), 'the player has just asked').toEqual(['', undefined, true]);
   expect(await seen('accepted')).toEqual(['Votre place est réservée · Chez Léo', 'Rejoindre', true]);
   expect(await seen('expired')).toEqual(['Demande expirée · Chez Léo', undefined, false]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await seen('unavailable', true), 'the player knows that nothing comes of it').toEqual([
+    '',
+    undefined,
+    false,
+  ]);
 });

@@ -49,8 +49,8 @@ function show(admissions: OwnRequests): void {
   const known = state.discovery.admissions?.requests[0];
   if (JSON.stringify(latest) === JSON.stringify(known)) return;
   state.discovery.admissions = admissions;
-  // The online page says it itself, and what the player has done is no news.
-  const isNews = latest && !['pending', 'cancelled'].includes(latest.state);
+  // The online page says it itself, and neither what the player has done nor what was read before is news.
+  const isNews = latest && !['pending', 'cancelled'].includes(latest.state) && !admissions.isTold;
   if (isNews && state.page.route !== 'online') toast(standing(latest));
   refresh();
 }
