@@ -315,6 +315,26 @@ const ATTACKS: Record<string, () => Promise<() => Promise<unknown>>> = {
         await new Promise((later) => setTimeout(later, 300));
       });
   },
+  // Lines within a machine take megabytes by themselves: it tells something where those of `lo` are cut to an MTU of 1500.
+  'portraits nobody reads': async () => {
+    const { players } = await openTable(2);
+    const [owner, viewer] = players as [Line, Line];
+    const image = Buffer.alloc(600_000);
+    image.write('RIFF....WEBPVP8 ', 'latin1');
+    image.writeUInt32LE(image.length - 20, 16);
+    const avatarPhoto = `data:image/webp;base64,${image.toString('base64')}`;
+    const { status } = await owner.post('/v1/profile', { avatar: 'photo', avatarPhoto });
+    if (status !== 200) throw new Error(`The portrait was refused: ${status}`);
+    const { id } = (await owner.get<{ id: string }>('/v1/me')).data;
+    const headers = Object.entries(viewer.headers()).map((header) => header.join(': '));
+    const question = [`GET /v1/profiles/${id}/avatar HTTP/1.1`, 'Host: localhost', ...headers, '', ''];
+    const { hostname, port } = new URL(origin);
+    return () =>
+      everySecond(100, seconds, async () => {
+        const socket = connect(Number(port), hostname).on('error', () => {});
+        socket.pause().write(question.join('\r\n'));
+      });
+  },
   'devices without end': async () => {
     const guests = await many(400, async () => {
       const line = lineFrom(origin, network);

@@ -140,15 +140,21 @@ async function underAttack(name: string): Promise<void> {
   });
   const size = sizeOfStore(data);
   const { processor, memory } = server.usage();
+  // What it has filled is free again once it is over.
+  let most = memory;
+  const look = setInterval(() => {
+    most = Math.max(most, server.usage().memory);
+  }, 1000);
   attacker.stdin.write('go');
   // They watch a little longer than it lasts: what has piled up keeps them waiting afterwards.
   const found = await Promise.all(watchers.map((watch) => watch(seconds + 5)));
   kill();
   process.off('exit', kill);
-  const after = server.usage();
+  clearInterval(look);
+  const used = server.usage().processor - processor;
   const left = (sizeOfStore(data) - size) / 1e6;
   console.log(
-    `\n${name} (${after.processor - processor} s of processor time, ${memory} to ${after.memory} MB, leaves ${left.toFixed(1)} MB)`,
+    `\n${name} (${used} s of processor time, ${memory} to ${most} MB, leaves ${left.toFixed(1)} MB)`,
   );
   if (complaint.trim()) console.log(`  ${complaint.trim()}`);
   if (complaint.trim() || left > MOST_LEFT) isHealthy = false;

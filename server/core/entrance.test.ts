@@ -6,6 +6,8 @@ import type { Api, HolderOf } from './http';
 import { THREAD } from './limits';
 import { createTurns } from './turns';
 
+const PHOTO = 'x'.repeat(1_000_000);
+
 /** A server that works as long as each address says, for people in one network. */
 function openServer(holderOf: HolderOf = (token) => token) {
   let now = 0;
@@ -15,7 +17,7 @@ function openServer(holderOf: HolderOf = (token) => token) {
     const [, name, work] = new URL(url).pathname.split('/');
     served.push(name!);
     now += Number(work);
-    return new Response('');
+    return new Response(name === 'photo' ? PHOTO : '');
   };
   const turns = createTurns({ now: clock, stopwatch: clock });
   const answer = listenerOf({ fetch } as unknown as Api, turns, holderOf);
@@ -58,4 +60,14 @@ it('leaves nobody without an answer when players can’t be looked up', async ()
   });
   ask('/asked/1', 'Ana');
   expect(await served(1)).toEqual(['asked']);
+});
+
+it('gives up the oldest of the answers that nobody reads, once they fill much memory', async () => {
+  const { ask, served } = openServer();
+  const answers = Array.from({ length: 130 }, () => ask('/photo/0'));
+  await served(answers.length);
+  await new Promise(setImmediate);
+  const givenUp = answers.map(({ destroyed }) => destroyed);
+  expect([givenUp[0], givenUp.at(-1)]).toEqual([true, false]);
+  expect(givenUp.lastIndexOf(true)).toBeLessThan(30);
 });

@@ -6,6 +6,10 @@ import { networkOf } from './network';
 import { receiver } from './receive';
 import { systemTimers } from './timers';
 import { createTurns, whenDone } from './turns';
+import { underWay } from './under-way';
+
+/** Long answers are sent in pieces, of which no more than one waits here. */
+const PIECE = 128 * 1024;
 
 /** What is refused before any endpoint hears of it has cost next to nothing, and its answer must not cost more. */
 function refuse(outgoing: ServerResponse, refusal: Refusal): void {
@@ -28,7 +32,14 @@ export function listenerOf(
     autoCleanupIncoming: false,
     errorHandler: () => Response.json(replyOf(notUnderstood()), { status: 400 }),
   });
-  const receive = receiver();
+  const noteUnderWay = underWay();
+  const receive = receiver(noteUnderWay);
+  /** Large photos that nobody reads, asked for a thousand times, would fill the memory until their connections are given up. */
+  const noteUnread = (network: string, outgoing: ServerResponse) => {
+    if (!outgoing.writableEnded || outgoing.writableLength <= PIECE) return;
+    noteUnderWay(network, outgoing, outgoing.writableLength);
+    outgoing.once('close', () => noteUnderWay(network, outgoing, 0));
+  };
   /** Where nobody can be looked up, what comes next fails as well, and says so to the page. */
   const playerBehind: HolderOf = (authorization) => {
     try {
@@ -60,7 +71,7 @@ export function listenerOf(
       // Nobody may wait for the answer any more.
       if (outgoing.destroyed) return;
       if (refusal) refuse(outgoing, refusal);
-      else void answer(incoming, outgoing);
+      else void answer(incoming, outgoing).then(() => noteUnread(network, outgoing));
       const charge = turns.measure();
       whenDone(() => charge(asker, THREAD.request));
     };

@@ -10,8 +10,7 @@ const tooLarge = () =>
  * Reads what was sent, straight from the connection: the stream that a `Request` makes of it costs more than all that a
  * move asks of the server. Only whoever brings much has to be known beforehand, or anybody could fill the memory with it.
  */
-export function receiver() {
-  const note = underWay();
+export function receiver(note = underWay()) {
   return async (incoming: IncomingMessage, network: string, player?: string): Promise<ArrayBuffer> => {
     const [path = ''] = incoming.url!.split('?', 1);
     const [, most = SIZES.request, sender] = REQUESTS.find(([addresses]) => addresses.test(path)) ?? [];

@@ -121,7 +121,7 @@ export function openStream(
     onClosed();
   };
   const send = (frame: string) => {
-    if (closed) return;
+    if (closed || response.destroyed) return;
     others.push(frame);
     waiting += Buffer.byteLength(frame);
     noteUnread(waiting + onItsWay);
