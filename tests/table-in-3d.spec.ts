@@ -149,12 +149,26 @@ test('without the 3D page the game goes on at the flat table, until another try 
   await expect(page.locator('.flat-table')).toBeVisible();
   await expect(page.locator('[data-player]')).toHaveCount(4);
 
-  // On a phone that lies on its side, the hand is beside the table.
-  await page.setViewportSize({ width: 844, height: 390 });
-  const [notice, hand] = await Promise.all(
-    ['.studio-error', '.my-hand'].map((part) => page.locator(part).boundingBox()),
-  );
-  expect(notice!.x + notice!.width).toBeLessThanOrEqual(hand!.x);
+  const hidden = () =>
+    page.evaluate(() => {
+      const notice = document.querySelector('.studio-error')?.getBoundingClientRect();
+      const others = document.querySelectorAll(
+        '[data-player], .pile > :is(.card-image, .deck-back, .asked-suit), .table-title :is(h1, p), .turn-clock, .table-tools > *, .my-hand, .table-companion',
+      );
+      return [...others]
+        .filter((other) => {
+          const box = other.getBoundingClientRect();
+          if (!notice || !box.width) return false;
+          const wide = Math.min(box.right, notice.right) - Math.max(box.left, notice.left);
+          return wide > 2 && Math.min(box.bottom, notice.bottom) - Math.max(box.top, notice.top) > 2;
+        })
+        .map(({ className, textContent }) => `${className}: ${textContent}`);
+    });
+  for (const [width, height] of WINDOWS) {
+    await page.setViewportSize({ width, height });
+    await page.waitForTimeout(100);
+    await expect.poll(hidden, `by the notice at ${width} × ${height}`).toEqual([]);
+  }
   await page.setViewportSize({ width: 390, height: 844 });
 
   await page.unroute('**/studios/*.html*');

@@ -72,8 +72,12 @@ async function synchronize(game?: GameView): Promise<void> {
   studio.game = isGame ? (game ?? studio.game) : undefined;
   if (!host || !salon.table || (isGame && (!playsIn3d() || lowWindow.matches))) {
     rest();
-    if (isGame) showFlatTable();
-    else if (host) fill(host, WITHOUT_TABLE);
+    if (isGame) {
+      showFlatTable();
+      // There is nothing to try again here.
+      delete host.dataset.error;
+      host.replaceChildren();
+    } else if (host) fill(host, WITHOUT_TABLE);
     return;
   }
 
