@@ -79,11 +79,8 @@ it('forgets accounts that nobody has confirmed or played with, after a month', a
   const timers = manualTimers();
   const server = await serve({ timers, mail: async () => {} });
   const [ana, bo] = [await member(server.origin, 'Ana'), await member(server.origin, 'Bo')];
-  const photo = 'x'.repeat(400_000);
-  const save = (value: object) => ana.post('/v1/sync', { changes: { presets: { revision: 0, value } } });
-  expect([(await save({ photo })).status, (await save({ photo: photo.slice(200_000) })).status]).toEqual([
-    413, 200,
-  ]);
+  const changes = { presets: { revision: 0, value: { name: 'Nuit' } } };
+  expect((await ana.post('/v1/sync', { changes })).status).toBe(200);
   timers.skip(20 * DAY);
   await bo.get('/v1/me');
   timers.skip(20 * DAY);

@@ -24,12 +24,7 @@ const syncChanges = z.object({ changes: z.partialRecord(z.enum(SYNC_SECTIONS), c
 
 const LONGEST_ID = 40;
 
-const tooLarge = (isConfirmed: boolean) => {
-  const wayOut = isConfirmed
-    ? 'Supprimez des ambiances enregistrées.'
-    : 'Confirmez d’abord votre adresse e-mail depuis Mon compte.';
-  return new Refusal(413, `Vos choix prennent trop de place. ${wayOut}`);
-};
+const TOO_LARGE = 'Vos choix prennent trop de place. Supprimez des ambiances enregistrées.';
 
 /** The choices that an account takes from one device to the next. */
 export function registerSync(services: Services): void {
@@ -65,7 +60,6 @@ export function registerSync(services: Services): void {
   // All changes are taken or none. One that the server has already is no conflict: its reply may have got lost.
   api.post('/v1/sync', sessions.requirePlayer, async (c) => {
     const { playerId: id, emailVerified } = accountOf(c, services);
-    const isConfirmed = emailVerified || !mail;
     const { changes } = await body(c, syncChanges);
     limitSyncs(c);
     const upload = c.req.header(REQUEST_ID)?.slice(0, LONGEST_ID);
@@ -90,8 +84,8 @@ export function registerSync(services: Services): void {
       if (upload) sections.noteTaken(id, upload);
       const size = sections.sizeOf(id);
       if (size <= before) return;
-      if (size > (isConfirmed ? SIZES.savedChoices : SIZES.unconfirmedChoices)) throw tooLarge(isConfirmed);
-      if (!isConfirmed) keep(c, size - before);
+      if (size > SIZES.savedChoices) throw new Refusal(413, TOO_LARGE);
+      if (mail && !emailVerified) keep(c, size - before);
     })();
     const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);
     if (profile.success) profiles.publish(id, profile.data);

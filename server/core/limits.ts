@@ -76,8 +76,8 @@ export const NETWORK = {
   /** The form asks while it is filled in: three questions for each of those who register. */
   availability: { most: 1500, per: 10 * MINUTE, each: 100 },
   /**
-   * All that newcomers leave on the disk. Of those 3,000 one in six opens a room, each has a salon and a device of some
-   * kilobytes, one in five a photo of up to 0.1 MB, and as many an account, whose choices hold the photo once more.
+   * All that newcomers leave on the disk. Each of those 3,000 has some kilobytes, one in six a room, and one in five a photo
+   * of up to 0.1 MB, which an account keeps twice.
    */
   keptBytes: { most: 250 * MEGABYTE, per: DAY, each: 2 * MEGABYTE },
   /** One in ten newcomers of the evening finds no way in, or meets somebody unpleasant. Somebody has to read them all. */
@@ -164,34 +164,20 @@ export const SIZES = {
   request: 16_000,
   /** What a request asks for. A search for rooms or players takes some hundred signs. */
   address: 2000,
-  /**
-   * What waits in memory for one network. Larger requests: three thousand salons, or fifty photos and recordings. And what
-   * pages have not read yet: twenty kilobytes each, when a carrier falls silent for a minute.
-   */
+  /** What waits in memory for one network: fifty photos that arrive, or what five thousand pages miss in a silent minute. */
   underWay: 100 * MEGABYTE,
   /** Values in one request. The salons that a player has kept come to some thousands. */
   values: 50_000,
   /** All that an account keeps for its devices: a photo takes 0.9 MB, a salon some kilobytes. */
   savedChoices: 2 * MEGABYTE,
-  /** The same for an account whose address is not confirmed: a photo as the page makes it, and some salons. */
-  unconfirmedChoices: 0.3 * MEGABYTE,
   /** On which one player is signed in; the one that has been unused for longest gives way. */
   devices: 50,
   /** Of each kind, for one session. A page needs one, and several when answers get lost. */
   tokens: 10,
-  /** What the devices of one session take: ten browsers that are told announcements. The oldest gives way. */
-  noticeDevices: 6000,
-  /** A room with an evening's words in it. The salons that its members bring are counted apart. */
-  room: 25_000,
   /** Pages that one player has open in a room; the oldest gives way. */
   pages: 10,
   /** Of one network, in all rooms: each page takes 0.2 MB of the server's memory. */
   networkPages: 5000,
-  /**
-   * What one page may leave unread. At a full table the voices of nineteen others take 0.2 MB to connect, of which a phone
-   * hears with its next bit of network.
-   */
-  unread: MEGABYTE,
   /** From here on further pages hear everything uncompressed, which takes a fifth of that memory. */
   packedPages: 10_000,
   /** Sixty messages of the longest kind don't fit; the oldest of whoever holds most go. */

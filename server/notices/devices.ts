@@ -2,7 +2,6 @@ import { createHash, randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import type { Store } from '../core/database';
 import { Refusal } from '../core/http';
-import { SIZES } from '../core/limits';
 import { isPushService, type Subscription } from './push';
 
 const HOUR = 60 * 60_000;
@@ -13,6 +12,8 @@ const KEPT_FOR_NOBODY = HOUR;
 
 /** What a device takes on the disk beside its names: digests, times, and its places in four indexes. */
 const ROW = 500;
+/** A session belongs to one device, or to a few with the same recovery code: ten browsers that are told announcements. */
+const MOST_BYTES = 6000;
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex');
 
@@ -81,13 +82,13 @@ export function createDevices(store: Store) {
        WHERE subscription IS NOT NULL AND subscription_mark = ? AND install_id != ?`,
     ),
     size: store.prepare(`SELECT ${SIZE} FROM notice_devices WHERE install_id = ?`).pluck(),
-    // A session belongs to one device, or to a few with the same recovery code. Each is pushed to, so the rest must go.
+    // Each is pushed to, so the rest must go.
     dropOldest: store.prepare(`
       DELETE FROM notice_devices WHERE id IN (
         SELECT id FROM (
           SELECT id, sum(${SIZE}) OVER (ORDER BY id = @id DESC, seen_at DESC, id) AS total
           FROM notice_devices WHERE session_id = @sessionId
-        ) WHERE total > ${SIZES.noticeDevices})`),
+        ) WHERE total > ${MOST_BYTES})`),
     forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
     forgetNobodys: store.prepare('DELETE FROM notice_devices WHERE session_id IS NULL AND seen_at < ?'),
     find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),

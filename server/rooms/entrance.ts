@@ -1,6 +1,5 @@
 import type { Context } from 'hono';
 import { body, type Env } from '../core/http';
-import { SIZES } from '../core/limits';
 import type { Services } from '../services';
 import { codeOf, showRoom } from './access';
 import { entryRefusal } from './membership';
@@ -11,6 +10,9 @@ import { namedRefusal } from './refusals';
 import { sizeOfSalon } from './salons';
 import { requireDecks } from './waiting';
 import { wrongCodes } from './wrong-codes';
+
+/** What a room takes with an evening's words in it. The salons that its members bring are counted apart. */
+const ROOM_BYTES = 25_000;
 
 const ownRoom = newRoomInput.extend(moving.shape);
 
@@ -26,7 +28,7 @@ export function registerEntrance(services: Services): void {
     sanctions.requirePlay(id);
     requireDecks(input.deckCount, rights.of(id).deckCount);
     const add = () => {
-      keep(c, SIZES.room + sizeOfSalon(input.salon));
+      keep(c, ROOM_BYTES + sizeOfSalon(input.salon));
       return rooms.add(newRoom(profiles.personOf(id), input, timers.now(), rights.listOf(id)));
     };
     return showRoom(c, services, settleIn(rooms, id, leavesRoom, add));

@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import type { Writable } from 'node:stream';
 import type { Room } from '../../shared/protocol/room';
 import { newsOf, type Parts, partsOf, withoutParts } from '../../shared/protocol/room-news';
-import { SIZES } from '../core/limits';
 import { openPacker } from './frame-packer';
 import { frameOf } from './frames';
 
@@ -24,6 +23,11 @@ export interface RoomStream {
   close(): void;
 }
 
+/**
+ * What a page may leave unread, in bytes, before the server lets it go. To connect the voices of nineteen others at a full
+ * table takes 0.2 MB, which a phone gets all at once when it finds its network again.
+ */
+const LONGEST_BACKLOG = 1_000_000;
 /** In this time a page has read the last words, or has stopped reading: then the connection would hold them for minutes. */
 const FAREWELL = 10_000;
 /**
@@ -125,7 +129,7 @@ export function openStream(
     others.push(frame);
     waiting += Buffer.byteLength(frame);
     noteUnread(waiting + onItsWay);
-    if (waiting > SIZES.unread) response.destroy();
+    if (waiting > LONGEST_BACKLOG) response.destroy();
     else writeNext();
   };
   response.on('error', close);
