@@ -21,7 +21,7 @@ it('judges the network by what has been lost since the last look', () => {
     level: 'fair',
     label: 'Réception variable',
     detail:
-      'Pertes 1,0 % · gigue 20 ms · aller-retour 350 ms. Indication réseau, pas une certification de qualité sonore.',
+      'Pertes 1.0 % · gigue 20 ms · aller-retour 350 ms. Indication réseau, pas une certification de qualité sonore.',
   });
   expect(look(1099, 901, 2)).toEqual([]);
   expect(receptionQuality(look(1190, 911, 3)).level).toBe('weak');

@@ -71,6 +71,6 @@ export function receptionQuality(samples: readonly ReceptionSample[]): Reception
   const isFair = reaches({ loss: 0.02, jitter: 30, rtt: 300 });
   const level = isWeak ? 'weak' : isFair ? 'fair' : 'good';
   const way = rtt ? ` · aller-retour ${Math.round(rtt)} ms` : '';
-  const detail = `Pertes ${(loss * 100).toFixed(1).replace('.', ',')} % · gigue ${Math.round(jitter)} ms${way}. Indication réseau, pas une certification de qualité sonore.`;
+  const detail = `Pertes ${(loss * 100).toFixed(1)} % · gigue ${Math.round(jitter)} ms${way}. Indication réseau, pas une certification de qualité sonore.`;
   return { level, label: LABELS[level], detail };
 }

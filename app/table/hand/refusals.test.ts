@@ -19,7 +19,12 @@ test.each<[selected: string, hand: string, fields: Fields, begin: string]>([
   ['red', 'red 5h', { attack }, 'L’attaque passe à 6 cartes.'],
   ['7c', '7c', { ...three, attack }, 'L’attaque passe à 4 cartes. Zobra validé : seuls les autres'],
   ['Kc', 'Kc 5h', { attack }, 'Les 2 cartes passent au joueur suivant.'],
-  ['Qc', 'Qc 5h', { attack }, 'Vous choisirez qui recevra les 2 cartes.'],
+  [
+    'Qc',
+    'Qc 5h',
+    { attack },
+    'Vous choisirez qui recevra les 2 cartes. Le tour reprendra après cette cible.',
+  ],
   ['Jc', 'Jc 5h', { attack }, 'Le valet annule cette attaque.'],
   ['Jc', 'Jc 5h', {}, 'Vous choisirez la famille après validation.'],
   ['Jc', 'Jc', three, 'Votre dernier valet laisse la famille libre.'],

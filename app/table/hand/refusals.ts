@@ -59,7 +59,7 @@ export function selectionPreview(game: GameView, selected: readonly string[]): s
       return `Les ${attack.amount} cartes passent au joueur suivant.`;
     }
     if (first.rank === 'Q' && rules.queenTargets) {
-      return `Vous choisirez qui recevra les ${attack.amount} cartes. Le jeu reprendra après ce joueur.`;
+      return `Vous choisirez qui recevra les ${attack.amount} cartes. Le tour reprendra après cette cible.`;
     }
     if (first.rank === 'J' && rules.jackBlocksJoker) return 'Le valet annule cette attaque.';
   }
