@@ -2,6 +2,7 @@ import { fetchInTurn } from '../../shared/protocol/crowd';
 import type { Room, SocialMessage, StreamMessage } from '../../shared/protocol/room';
 import { KEEPS_PARTS, recordReader } from '../../shared/protocol/room-news';
 import type { Session } from '../../shared/protocol/session';
+import { frameData, framesIn } from './event-frames';
 import { nextTask } from './next-task';
 import { pageId } from './page-id';
 
@@ -35,15 +36,26 @@ const LONGEST_PAUSE = 8000;
 const SESSION_MARGIN = 60_000;
 /** The server asks whether the page is still there. */
 const KEEP_ALIVE = /^: alive (\w+)$/;
-const FRAME_END = /\r?\n\r?\n/;
 
-/** The text that one server-sent event carries; empty for comments, which only keep the stream open. */
-function frameData(frame: string): string {
-  return frame
-    .split(/\r?\n/)
-    .filter((line) => line.startsWith('data:'))
-    .map((line) => line.slice('data:'.length).replace(/^ /, ''))
-    .join('\n');
+/** The room that the player is in, until the page connects to another one or to none. */
+interface Visit {
+  readonly code: string;
+  readonly onUpdate: () => void;
+  /** How often the stream could not be opened since it last was open. */
+  failures: number;
+}
+
+/** Calls that come before the next task are served by one. */
+function asOne(task: () => void): () => void {
+  let isDue = false;
+  return () => {
+    if (isDue) return;
+    isDue = true;
+    void nextTask().then(() => {
+      isDue = false;
+      task();
+    });
+  };
 }
 
 /**
@@ -62,174 +74,134 @@ export function createRoomConnection({
   setTimer = (callback, delay) => setTimeout(callback, delay),
   clearTimer = (timer) => clearTimeout(timer as number),
 }: RoomConnectionOptions): RoomConnection {
-  let generation = 0;
-  let running: AbortController | undefined;
+  let visit: Visit | undefined;
+  /** The one attempt to listen that counts. */
+  let attempt: AbortController | undefined;
   let retry: unknown;
-  let connectedCode = '';
-  let giveUp = () => {};
-  let tryNow = () => {};
+  /** Ends the latest stream as if the network had broken it. */
+  let breakOff = () => {};
 
-  function disconnect(): void {
-    generation++;
-    const stopped = running;
-    running = undefined;
+  function stop(): void {
     if (retry !== undefined) clearTimer(retry);
     retry = undefined;
-    connectedCode = '';
+    attempt?.abort();
+    breakOff();
+  }
+
+  function disconnect(): void {
+    visit = undefined;
     state.online.connection = 'disconnected';
-    stopped?.abort();
+    stop();
   }
 
   function connect(code: string, onUpdate: () => void): void {
     disconnect();
-    connectedCode = code;
-    const mine = generation;
-    let failures = 0;
-
-    async function attempt(): Promise<void> {
-      if (generation !== mine || connectedCode !== code) return;
-      const server = serverUrl();
-      const abort = new AbortController();
-      running = abort;
-      let opener: Session | undefined;
-      let cancelBody: (() => Promise<void>) | undefined;
-      let isUpdating = false;
-      const read = recordReader();
-
-      const holder = () => state.auths[server];
-      const isSelected = () => generation === mine && connectedCode === code && serverUrl() === server;
-      const isCurrent = () => isSelected() && running === abort && !abort.signal.aborted;
-      /** A renewal makes a new record, and the stream then belongs to an old one. */
-      const isBound = () => isCurrent() && holder() === opener;
-      const isSamePlayer = () => {
-        const held = holder();
-        return !!held && held.id === opener?.id && !held.revoked && !held.expired;
-      };
-      const release = () => {
-        const cancel = cancelBody;
-        cancelBody = undefined;
-        cancel?.().catch(() => {});
-      };
-      abort.signal.addEventListener('abort', release);
-
-      /** The stream ends here as if the network had broken it, and is opened again. */
-      const breakOff = () => {
-        if (state.online.connection === 'connected' && isCurrent()) release();
-      };
-      giveUp = breakOff;
-
-      /** A stream that the server has closed meanwhile may still look open from here. */
-      async function answer(stream: string): Promise<void> {
-        try {
-          const options = {
-            method: 'POST',
-            headers: { Authorization: `Bearer ${opener!.token}`, 'Content-Type': 'application/json' },
-            body: JSON.stringify({ stream }),
-            signal: abort.signal,
-          };
-          const address = `${server}/v1/rooms/${code}/alive`;
-          const response = await fetchInTurn(() => request(address, options), isBound);
-          await response.text();
-          if (response.status === 409) breakOff();
-        } catch {
-          breakOff();
-        }
-      }
-
-      function handle(message: StreamMessage): void {
-        if (message.type !== 'room') onMessage(message);
-        else if (message.room.code === code) {
-          onRoom(code, read(message));
-          updateSoon();
-        }
-      }
-
-      /** Records that have piled up while the page was busy are shown as one. */
-      function updateSoon(): void {
-        if (isUpdating) return;
-        isUpdating = true;
-        void nextTask().then(() => {
-          isUpdating = false;
-          if (isBound()) onUpdate();
-        });
-      }
-
-      /** Returns or throws when the stream has come to its end, whatever the reason. */
-      async function listen(): Promise<void> {
-        state.online.connection = failures ? 'reconnecting' : 'connecting';
-        onUpdate();
-        if (!isCurrent()) return;
-        const held = holder();
-        if (!held || (held.expiresAt ?? Infinity) < Date.now() + SESSION_MARGIN) await session();
-        if (!isCurrent()) return;
-        opener = holder();
-        if (!opener) return;
-
-        const options = { headers: { Authorization: `Bearer ${opener.token}` }, signal: abort.signal };
-        const address = `${server}/v1/rooms/${code}/events?page=${pageId}&${KEEPS_PARTS}`;
-        const response = await fetchInTurn(() => request(address, options), isBound);
-        const { body } = response;
-        cancelBody = () => body?.cancel() ?? Promise.resolve();
-        if (!isBound() || !response.ok || !body) return;
-        state.online.connection = 'connected';
-        failures = 0;
-        onUpdate();
-        if (!isBound()) return;
-
-        const reader = body.getReader();
-        cancelBody = () => reader.cancel();
-        const decoder = new TextDecoder();
-        let text = '';
-        while (isBound()) {
-          const { done, value } = await reader.read();
-          if (done || !isBound()) return;
-          text += decoder.decode(value, { stream: true });
-          for (let end = FRAME_END.exec(text); end; end = FRAME_END.exec(text)) {
-            const frame = text.slice(0, end.index);
-            const data = frameData(frame);
-            const [, stream] = KEEP_ALIVE.exec(frame) ?? [];
-            text = text.slice(end.index + end[0].length);
-            if (stream) void answer(stream);
-            if (data) handle(JSON.parse(data));
-            if (!isBound()) return;
-          }
-        }
-      }
-
-      // No failure of the stream is shown: the state's connection says all that there is to say.
-      await listen().catch(() => {});
-      const again = isCurrent() && (!opener || holder() === opener || isSamePlayer());
-      abort.abort();
-      release();
-      if (running === abort) running = undefined;
-      if (!again) return;
-      state.online.connection = 'reconnecting';
-      onDisconnected();
-      if (!isSelected()) return;
-      onUpdate();
-      if (!isSelected()) return;
-      retry = setTimer(
-        () => {
-          retry = undefined;
-          void attempt();
-        },
-        Math.min(LONGEST_PAUSE, 1000 * 2 ** failures++),
-      );
-    }
-
-    tryNow = () => {
-      if (generation !== mine || state.online.connection === 'connected') return;
-      if (retry !== undefined) clearTimer(retry);
-      retry = undefined;
-      failures = 0;
-      // What was asked for before may wait for a line that no longer exists.
-      const stopped = running;
-      running = undefined;
-      stopped?.abort();
-      void attempt();
-    };
-    void attempt();
+    visit = { code, onUpdate, failures: 0 };
+    void listen(visit);
   }
 
-  return { connect, disconnect, reopen: () => giveUp(), hurry: () => tryNow() };
+  function reopen(): void {
+    if (state.online.connection === 'connected') breakOff();
+  }
+
+  function hurry(): void {
+    if (!visit || state.online.connection === 'connected') return;
+    // What was asked for before may wait for a line that no longer exists.
+    stop();
+    visit.failures = 0;
+    void listen(visit);
+  }
+
+  async function lastingSession(server: string): Promise<Session | undefined> {
+    const held = state.auths[server];
+    if (!held || (held.expiresAt ?? Infinity) < Date.now() + SESSION_MARGIN) await session();
+    return state.auths[server];
+  }
+
+  /** Holds a stream until it ends, whatever the reason, and has the next one follow. */
+  async function listen(mine: Visit): Promise<void> {
+    const { code, onUpdate } = mine;
+    const server = serverUrl();
+    const own = new AbortController();
+    attempt = own;
+    let opener: Session | undefined;
+
+    const isWanted = () => visit === mine && serverUrl() === server;
+    const isCurrent = () => isWanted() && !own.signal.aborted;
+    /** A renewal makes a new record, and the stream then belongs to an old one. */
+    const isBound = () => isCurrent() && state.auths[server] === opener;
+    const isSamePlayer = () => {
+      const held = state.auths[server];
+      return !opener || held === opener || (held?.id === opener.id && !held.revoked && !held.expired);
+    };
+    const updateSoon = asOne(() => {
+      if (isBound()) onUpdate();
+    });
+    const unpack = recordReader();
+
+    const ask = (path: string, more: RequestInit = {}) => {
+      const headers = { Authorization: `Bearer ${opener!.token}`, ...more.headers };
+      const options = { ...more, headers, signal: own.signal };
+      return fetchInTurn(() => request(`${server}/v1/rooms/${code}/${path}`, options), isBound);
+    };
+
+    /** A stream that the server has closed meanwhile may still look open from here. */
+    async function isKnown(stream: string): Promise<boolean> {
+      const headers = { 'Content-Type': 'application/json' };
+      const response = await ask('alive', { method: 'POST', headers, body: JSON.stringify({ stream }) });
+      await response.text();
+      return response.status !== 409;
+    }
+
+    function handle(message: StreamMessage): void {
+      if (message.type !== 'room') onMessage(message);
+      else if (message.room.code === code) {
+        onRoom(code, unpack(message));
+        updateSoon();
+      }
+    }
+
+    async function readStream(): Promise<void> {
+      state.online.connection = mine.failures ? 'reconnecting' : 'connecting';
+      onUpdate();
+      if (!isCurrent()) return;
+      opener = await lastingSession(server);
+      if (!opener || !isCurrent()) return;
+
+      const { ok, body } = await ask(`events?page=${pageId}&${KEEPS_PARTS}`);
+      const reader = body?.getReader();
+      const close = () => void reader?.cancel().catch(() => {});
+      if (!reader || !ok || !isBound()) return close();
+      breakOff = close;
+      state.online.connection = 'connected';
+      mine.failures = 0;
+      onUpdate();
+      try {
+        if (!isBound()) return;
+        for await (const frame of framesIn(reader)) {
+          if (!isBound()) return;
+          const [, stream] = KEEP_ALIVE.exec(frame) ?? [];
+          const data = frameData(frame);
+          if (stream) void isKnown(stream).then((known) => known || close(), close);
+          if (data) handle(JSON.parse(data));
+          if (!isBound()) return;
+        }
+      } finally {
+        close();
+      }
+    }
+
+    // No failure of the stream is shown: the state's connection says all that there is to say.
+    await readStream().catch(() => {});
+    const goesOn = isCurrent() && isSamePlayer();
+    own.abort();
+    if (!goesOn) return;
+    state.online.connection = 'reconnecting';
+    onDisconnected();
+    if (isWanted()) onUpdate();
+    if (!isWanted()) return;
+    retry = setTimer(() => void listen(mine), Math.min(LONGEST_PAUSE, 1000 * 2 ** mine.failures++));
+  }
+
+  return { connect, disconnect, reopen, hurry };
 }
