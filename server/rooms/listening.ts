@@ -69,7 +69,8 @@ function hangUp(rooms: LiveRooms, room: LiveRoom, id: string, stream: PageStream
   const streams = room.streams.get(id);
   streams?.delete(stream);
   if (streams?.size === 0) room.streams.delete(id);
-  noteAbsence(rooms, room, id);
+  // Hundreds of pages may go in one moment, and each is told to all who stay.
+  rooms.turns.take(stream.listener, () => noteAbsence(rooms, room, id));
 }
 
 /** The player's last page has gone, or the one that had the voice. */
