@@ -222,6 +222,13 @@ test('a recorded message travels as it was spoken', async ({ table }) => {
   await isTold(awa.page, 'Ce message vocal est abîmé');
   await press(awa.page, 'Réessayer d’écouter le message vocal');
   await expect(awa.page.getByRole('button', { name: 'Réécouter le message vocal' })).toBeVisible();
+
+  // As Firefox says it.
+  await awa.page.locator('.message audio').evaluate((audio) => {
+    Object.defineProperty(audio, 'error', { value: { code: 3, message: 'OnMediaSinkAudioError' } });
+    audio.dispatchEvent(new Event('error'));
+  });
+  await isTold(awa.page, 'Aucune sortie audio');
 });
 
 test('a recorded message whose answer got lost is let go of once it is seen to have arrived', async ({

@@ -15,6 +15,12 @@ import { talk } from './state';
 
 const NOT_HERE = 'Ce message vocal n’a pas pu être chargé. Vérifiez votre connexion.';
 
+const DAMAGED = 'Ce message vocal est abîmé et ne peut pas être écouté en entier.';
+const NO_OUTPUT =
+  'Aucune sortie audio sur cet appareil. Branchez un casque ou un haut-parleur, puis réessayez.';
+/** Firefox blames the recording for a device that can't make a sound. */
+const WITHOUT_OUTPUT = /MediaSink/;
+
 /** Local addresses of the messages that were fetched, by room and message. */
 const fetched = new Map<string, string>();
 
@@ -72,11 +78,12 @@ function makePlayer(address: string, button: HTMLElement, lengthMs: number): HTM
   );
   audio.addEventListener('ended', () => show(button, 'play', 'Réécouter le message vocal'));
   audio.addEventListener('error', () => {
+    const isGood = WITHOUT_OUTPUT.test(audio.error?.message ?? '');
     // The next press fetches it anew: it may have been damaged on its way here.
-    forget(address);
+    if (!isGood) forget(address);
     audio.remove();
     show(button, 'play', 'Réessayer d’écouter le message vocal');
-    toast('Ce message vocal est abîmé et ne peut pas être écouté en entier.', 'error');
+    toast(isGood ? NO_OUTPUT : DAMAGED, 'error');
   });
   for (const change of ['playing', 'pause', 'ended', 'error', 'volumechange']) {
     audio.addEventListener(change, () => void monitorRemoteSpeech());
