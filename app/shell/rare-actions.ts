@@ -18,6 +18,18 @@ function registerRare(load: () => Promise<unknown>, ...names: string[]): void {
 registerRare(() => import('./information-dialogs'), 'privacy', 'credits');
 registerRare(() => import('../play/add-deck'), 'buy-deck');
 registerRare(() => import('../online/room/answer-invitation'), 'view-invitation');
+registerRare(
+  () => import('../online/room/member-actions'),
+  'copy-code',
+  'start-room',
+  'apply-room-rules',
+  'leave-room',
+  'confirm-leave-room',
+  'add-bot',
+  'rejoin-table',
+  'rematch-start',
+  'return-lobby',
+);
 registerRare(() => import('../online/room/share-invitation'), 'invite-friends');
 registerRare(() => import('../online/room/member-dialogs'), 'player-details', 'exclude-player');
 registerRare(

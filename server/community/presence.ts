@@ -78,7 +78,10 @@ export function registerPresence({
     }
     remove(clientId);
     add(clientId, page);
-    const table = page.active ? tableOf(rooms, playerId)?.code : undefined;
+    // Nothing changes in a room that sleeps, and it need not wake with each sign of life.
+    const room = rooms.whereIs(playerId);
+    const isKnown = before?.active && room && !rooms.isAwake(room);
+    const table = page.active && !isKnown ? (tableOf(rooms, playerId)?.code ?? null) : undefined;
     return c.json({ accepted, table } satisfies PresenceReply);
   });
 

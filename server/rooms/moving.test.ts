@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { DirectoryPage, OwnRequest } from '../../shared/protocol/discovery';
-import type { GameInvitation } from '../../shared/protocol/people';
+import type { GameInvitation, PresenceReply } from '../../shared/protocol/people';
 import type { Room } from '../../shared/protocol/room';
 import { member, serve, type TestPlayer } from '../test-kit';
 
@@ -63,6 +63,17 @@ it('asks nobody who only waits in a room, or has nothing left to play for', asyn
   expect((await bo.post('/v1/rooms')).data.code).not.toBe(code);
   await ana.say(table, { type: 'leaveTable' });
   expect((await ana.post('/v1/matchmaking', { players: 2 })).status).toBe(200);
+});
+
+it('tells each device of a player where a game of theirs runs, for as long as it is theirs', async () => {
+  let sequence = 0;
+  const beat = async () => {
+    const report = { clientId: 'phone', sequence: ++sequence, platform: 'web', active: true };
+    return (await ana.post<PresenceReply>('/v1/presence', report)).data.table;
+  };
+  expect([await beat(), await beat()]).toEqual([table, table]);
+  await ana.say(table, { type: 'leaveTable' });
+  expect(await beat()).toBe(null);
 });
 
 it('keeps an invitation open for whoever is still to decide about a running game', async () => {

@@ -21,6 +21,7 @@ export interface Rooms extends RoomPeople, Pick<TalkRules, 'isBlocked'> {
   findByInvite(inviteCode: string): RoomRecord | undefined;
   /** The rooms in which somebody is, or was a short while ago. There may be any number of others. */
   awake(): Iterable<RoomRecord>;
+  isAwake(code: string): boolean;
   /** Calls the listener when a player has got a place in a room. */
   onEnter(listener: (playerId: string, code: string) => void): void;
   /** Calls the listener when a member's page asks how the room stands, as it does while it is seen and no game runs. */
@@ -83,6 +84,7 @@ export function createRooms(
     awake: function* () {
       for (const code of byCode.keys()) yield find(code)!;
     },
+    isAwake: (code) => byCode.has(code),
     whereIs,
     everyRoomOf,
     onEnter: (listener) => void rooms.enterListeners.push(listener),

@@ -76,6 +76,6 @@ export interface PresenceReport {
 export interface PresenceReply {
   /** The visit has been counted. */
   accepted: boolean;
-  /** The code of the room in which the player has a place in a running game. */
-  table?: string;
+  /** The code of the room in which the player has a place in a running game; absent while that is as it was. */
+  table?: string | null;
 }

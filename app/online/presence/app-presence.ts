@@ -124,7 +124,7 @@ async function sendBeat(): Promise<void> {
     else if (response.ok) {
       const { accepted, table } = (await response.json()) as Partial<PresenceReply>;
       if (!counts()) return;
-      if (!hadRoom) noteTable(table);
+      if (table !== undefined && !hadRoom) noteTable(table ?? undefined);
       if (reported && accepted === true && visitId === reported) isVisitKnown = true;
     }
   } finally {

@@ -11,6 +11,7 @@ import { disconnectRoom } from '../../core/room-stream';
 import { state } from '../../core/state';
 import { closeModal, modal } from '../../shell/dialog';
 import './actions';
+import './member-actions';
 import './member-dialogs';
 
 const SERVER = 'https://jeu.example';

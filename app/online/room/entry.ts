@@ -92,7 +92,7 @@ function install(room: Room): void {
   hub.navigate(room.game && !room.inLobby ? 'game' : 'online');
   connectRoom(code, synchronizeRoomView);
   // Whoever has come straight back to the table hasn't got the online page, and hears all the same why it ends.
-  import('./closed-room').catch(() => {});
+  import('./member-actions').catch(() => {});
 }
 
 /** Ends what a refusal has made pointless; false when the player must still hear of it. */
