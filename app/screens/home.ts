@@ -81,10 +81,10 @@ function notedRoom(): Strip | undefined {
   };
 }
 
-/** The same way back for those who look for it where one plays online. */
+/** The same way back where one plays online; the gold there belongs to the page's own button. */
 export function runningGame(): Markup | undefined {
   const strip = state.online.table ? notedRoom() : undefined;
-  return strip && resumeStrip(strip, 0);
+  return strip && resumeStrip(strip, 1);
 }
 
 function savedGame(): Strip | undefined {

@@ -65,6 +65,12 @@ it('asks nobody who only waits in a room, or has nothing left to play for', asyn
   expect((await ana.post('/v1/matchmaking', { players: 2 })).status).toBe(200);
 });
 
+it('asks nobody to give up a game for a room that is full', async () => {
+  const { code } = (await bo.post('/v1/rooms', { capacity: 2 })).data;
+  await bo.say(code, { type: 'addBot' });
+  expect((await ana.post(`/v1/rooms/${code}/join`)).data).toMatchObject({ code: 'room-full' });
+});
+
 it('tells each device of a player where a game of theirs runs, for as long as it is theirs', async () => {
   let sequence = 0;
   const beat = async () => {

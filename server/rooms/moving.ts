@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { enter, leave, type Person } from './membership';
+import { enter, entryRefusal, leave, type Person } from './membership';
 import { isQualified, type RoomRecord } from './record';
 import { namedRefusal } from './refusals';
 import type { Rooms } from './rooms';
@@ -39,7 +39,11 @@ export function settleIn(
 /** For a member of the room it changes nothing. */
 export function joinRoom(rooms: Rooms, person: Person, code: string, leavesRoom: boolean): RoomRecord {
   const { id } = person;
-  if (rooms.whereIs(id) === code) return rooms.find(code)!;
+  const room = rooms.find(code)!;
+  if (rooms.whereIs(id) === code) return room;
+  // Nobody is asked to give up a game for a room that doesn't take them.
+  const refusal = entryRefusal(room, id, rooms);
+  if (refusal) throw refusal;
   return settleIn(rooms, id, leavesRoom, () =>
     rooms.change(code, (room, now) => enter(room, person, now, rooms)),
   );
