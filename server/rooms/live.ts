@@ -41,6 +41,8 @@ export interface LiveRooms {
   readonly byCode: Map<string, LiveRoom>;
   readonly enterListeners: ((playerId: string, code: string) => void)[];
   readonly lookListeners: ((playerId: string, code: string) => void)[];
+  /** The bytes of all rooms that have woken since it was last looked which may sleep. */
+  woken: number;
   /** The server is going down. */
   closed: boolean;
 }

@@ -66,6 +66,7 @@ export function createRooms(
     byCode: new Map(),
     enterListeners: [],
     lookListeners: [],
+    woken: 0,
     closed: false,
   };
   const { byCode } = rooms;

@@ -38,7 +38,16 @@ function house() {
       rooms.listen(code, id, page, { network: id });
       return page;
     });
-  return { timers, start, open, come };
+  /** Other rooms are left with much in them. */
+  const crowd = (rooms: Rooms) => {
+    for (let other = 0; other < 12; other++) {
+      const code = open(rooms, { id: `guest-${other}`, name: 'Eve' });
+      rooms.change(code, (room) => {
+        room.name = 'x'.repeat(1_000_000);
+      });
+    }
+  };
+  return { timers, start, open, come, crowd };
 }
 
 const awake = (rooms: Rooms) => [...rooms.awake()].map(({ code }) => code);
@@ -50,7 +59,7 @@ function move(rooms: Rooms, code: string): void {
 }
 
 it('goes on with a hand that its players have left, after the room has slept and the server was killed', () => {
-  const { timers, start, open, come } = house();
+  const { timers, start, open, come, crowd } = house();
   const before = start();
   const code = open(before);
   before.change(code, (room, now) => enter(room, bo, now, before));
@@ -63,12 +72,13 @@ it('goes on with a hand that its players have left, after the room has slept and
   const left = turn!.deadline - timers.now();
 
   timers.pass(SECOND);
-  for (let other = 0; other < 500; other++) open(before, { id: `guest-${other}`, name: 'Eve' });
+  crowd(before);
   timers.pass(SECOND);
   expect(awake(before)).not.toContain(code);
   const after = start();
   timers.pass(HOUR);
   expect(awake(after)).not.toContain(code);
+  expect(awake(after).length).toBeGreaterThan(5);
 
   expect([after.whereIs('ana'), after.findByInvite(code)?.code]).toEqual([code, code]);
   come(after, code, ana, bo);

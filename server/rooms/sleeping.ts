@@ -5,20 +5,33 @@ import { NO_RULES } from './talk/rules';
 import { roomView } from './view';
 
 /**
- * So many rooms stay awake after everybody has gone: for a while the directory still shows them, and who lost the line
- * comes back. The others stand on the disk alone, so that neither the server's memory nor its start depends on them.
+ * Some hundred rooms stay awake after everybody has gone: for a while the directory still shows them, and who lost the line
+ * comes back. The others stand on the disk alone, so that neither the server's memory nor its start depends on them. So many
+ * bytes are written there for those that stay; in memory they take a few times as much.
  */
-const MOST_DESERTED = 500;
+const MOST_DESERTED = 10_000_000;
 
 /** Nobody is there: nothing happens by itself, and the disk knows all about the room. */
 const isDeserted = ({ record, streams }: LiveRoom) => streams.size === 0 && !isAttended(record);
 
+/** A record that changes is another one. */
+const sizes = new WeakMap<RoomRecord, number>();
+function sizeOf({ storage }: LiveRooms, record: RoomRecord): number {
+  const size = sizes.get(record) ?? storage.sizeOf(record.code);
+  sizes.set(record, size);
+  return size;
+}
+
 /** Lets those rooms sleep that were left first. */
-export function letSleep({ byCode }: LiveRooms): void {
-  const deserted = [...byCode.values()].filter(isDeserted);
+export function letSleep(rooms: LiveRooms): void {
   const leftAt = ({ record }: LiveRoom) => record.stoppedAt!;
-  const sleeping = deserted.sort((a, b) => leftAt(b) - leftAt(a)).slice(MOST_DESERTED);
-  for (const { record } of sleeping) byCode.delete(record.code);
+  const deserted = [...rooms.byCode.values()].filter(isDeserted).sort((a, b) => leftAt(b) - leftAt(a));
+  let awake = 0;
+  for (const { record } of deserted) {
+    awake += sizeOf(rooms, record);
+    if (awake > MOST_DESERTED) rooms.byCode.delete(record.code);
+  }
+  rooms.woken = 0;
 }
 
 /** The room with this code, which wakes if it is asleep. */
@@ -37,7 +50,10 @@ export function roomAt(rooms: LiveRooms, code: string): LiveRoom {
 function wake(rooms: LiveRooms, code: string): LiveRoom | undefined {
   const record = rooms.storage.load(code, restored);
   // A full disk may have kept a room that its last player has left.
-  return record && humansOf(record).length > 0 ? install(rooms, record) : undefined;
+  if (!record || humansOf(record).length === 0) return undefined;
+  rooms.woken += sizeOf(rooms, record);
+  if (rooms.woken > MOST_DESERTED) letSleep(rooms);
+  return install(rooms, record);
 }
 
 /** After a start everybody's time has stood still since the server went away. */

@@ -16,7 +16,9 @@ export interface RoomStorage extends RoomPeople {
   findByInvite(inviteCode: string): string | undefined;
   /** Whether a room has this code, or had it for newcomers last. */
   isTaken(code: string): boolean;
-  /** The codes of the rooms that people have left last. */
+  /** How many bytes are written of a room. */
+  sizeOf(code: string): number;
+  /** The codes of the rooms that people have left last, until all of them have so many bytes. */
   lastLeft(most: number): string[];
   /** The codes of rooms in which nobody has done anything since then. */
   unusedSince(time: number, most: number): string[];
@@ -43,8 +45,9 @@ export function roomStorage(store: Store): RoomStorage {
   // Both times are numbers written as JSON, and `null` counts as none.
   const lastLeft = store
     .prepare(`
-      SELECT code FROM room_fields WHERE field = 'stoppedAt' ORDER BY CAST(value AS INTEGER) DESC LIMIT ?`)
+      SELECT code FROM room_fields WHERE field = 'stoppedAt' ORDER BY CAST(value AS INTEGER) DESC`)
     .pluck();
+  const sizeOf = store.prepare('SELECT sum(octet_length(value)) FROM room_fields WHERE code = ?').pluck();
   const unusedSince = store
     .prepare(`
       SELECT code FROM room_fields WHERE field = 'usedAt' AND CAST(value AS INTEGER) < ? LIMIT ?`)
@@ -96,7 +99,17 @@ export function roomStorage(store: Store): RoomStorage {
     },
     findByInvite: (inviteCode) => findByInvite.get(inviteCode) as string | undefined,
     isTaken: (code) => read.get(code) !== undefined || findByInvite.get(code) !== undefined,
-    lastLeft: (most) => lastLeft.all(most) as string[],
+    sizeOf: (code) => sizeOf.get(code) as number,
+    lastLeft: (most) => {
+      const codes: string[] = [];
+      let total = 0;
+      for (const code of lastLeft.iterate() as Iterable<string>) {
+        total += sizeOf.get(code) as number;
+        if (total > most) break;
+        codes.push(code);
+      }
+      return codes;
+    },
     unusedSince: (time, most) => unusedSince.all(time, most) as string[],
     noteAlive: (now) => void noteAlive.run(now),
     stopAll: () => void stopAll.run(),
