@@ -135,6 +135,21 @@ it('forgets a guest who has not been seen for a year, but nobody who has an acco
   await server.close();
 });
 
+it('forgets a guest who has signed out, and can never come back, the next day', async () => {
+  const timers = manualTimers();
+  const server = await serve({ timers });
+  const [ana, bo] = [await player(server.origin, 'Ana'), await player(server.origin, 'Bo')];
+  const look = async () => {
+    timers.pass(2 * 60_000);
+    return (await bo.post(`/v1/players/${ana.id}/block`, { blocked: true })).status;
+  };
+  await ana.post('/v1/account/logout');
+  expect(await look()).toBe(200);
+  timers.skip(DAY);
+  expect(await look()).toBe(404);
+  await server.close();
+});
+
 it('leaves nothing of a deleted profile in the files', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvane-deleted-'));
   const server = await serve({ data });

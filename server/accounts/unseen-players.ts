@@ -13,6 +13,8 @@ interface Row {
   id: string;
   seenAt: number;
   hasAccount: 0 | 1;
+  /** Is signed in somewhere, or has a recovery code. */
+  hasSession: 0 | 1;
   /** Has a confirmed account, or has paid for something: the recovery code opens it again. */
   stays: 0 | 1;
   /** Has finished a round, found a friend or ordered something. */
@@ -22,7 +24,7 @@ interface Row {
 /**
  * Guests who have not been seen for a year go, with all that they have left here, and so do accounts whose address was
  * never confirmed. Those of which nothing has come go after a month; such a guest loses photo and salon after a week, and
- * the page brings them again.
+ * the page brings them again. A guest who has signed out can't come back, and goes the next day.
  */
 export function forgetUnseenPlayers({
   store,
@@ -32,6 +34,7 @@ export function forgetUnseenPlayers({
 }: Pick<Services, 'store' | 'timers' | 'sessions' | 'mail'>): void {
   const next = store.prepare(`
     SELECT players.id, accounts.player_id IS NOT NULL AS hasAccount,
+      EXISTS (SELECT 1 FROM sessions WHERE player_id = players.id) AS hasSession,
       max(created_at, left_at, coalesce((SELECT MAX(seen_at) FROM sessions WHERE player_id = players.id), 0)) AS seenAt,
       (accounts.player_id IS NOT NULL AND (email_verified OR @cannotConfirm))
         OR EXISTS (SELECT 1 FROM orders WHERE player_id = players.id AND received > 0)
@@ -44,11 +47,17 @@ export function forgetUnseenPlayers({
   const forgetPhoto = store.prepare('DELETE FROM photos WHERE player_id = ?');
   const forgetSalon = store.prepare('DELETE FROM salons WHERE player_id = ?');
 
-  const settle = ({ id, seenAt, hasAccount, stays, isAtHome }: Row) => {
+  const lifeOf = ({ hasAccount, hasSession, isAtHome }: Row) => {
+    if (hasAccount) return isAtHome ? YEAR : MONTH;
+    return hasSession ? YEAR : DAY;
+  };
+  const settle = (player: Row) => {
+    const { id, seenAt, hasAccount, stays, isAtHome } = player;
     const absence = timers.now() - seenAt;
-    if (stays || absence < WEEK) return;
-    if (absence >= (hasAccount && !isAtHome ? MONTH : YEAR)) sessions.deletePlayer(id);
-    else if (!hasAccount && !isAtHome) for (const forget of [forgetPhoto, forgetSalon]) forget.run(id);
+    if (stays) return;
+    if (absence >= lifeOf(player)) sessions.deletePlayer(id);
+    else if (absence >= WEEK && !hasAccount && !isAtHome)
+      for (const forget of [forgetPhoto, forgetSalon]) forget.run(id);
   };
 
   let after = '';
