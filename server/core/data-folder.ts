@@ -1,4 +1,14 @@
-import { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  accessSync,
+  chmodSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { openStore, storeFile } from './database';
@@ -8,16 +18,43 @@ import { StartError } from './start-error';
 /** A server that is started anew may come before its predecessor has ended. */
 const PATIENCE = 3000;
 
-const OWN = ['korvane.sqlite', 'korvane.sqlite-wal', 'korvane.sqlite-shm', 'outbox', 'published'];
+const OWN = [
+  'korvane.sqlite',
+  'korvane.sqlite-wal',
+  'korvane.sqlite-shm',
+  'codes.key',
+  'outbox',
+  'published',
+  'server.lock',
+];
 
-/** Earlier versions of this program left players' data open to everybody who has an account on the machine. */
-function closeToOthers(folder: string): void {
+/** Whoever has started the server by hand, as root for one, has left it files that it may not touch. */
+function requireAccess(path: string, owner: number, folder: string): void {
+  try {
+    accessSync(path, constants.R_OK | constants.W_OK);
+  } catch (error) {
+    // The log goes when a predecessor ends, which may be now.
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return;
+    throw new StartError(
+      `${path} belongs to ${owner ? `user ${owner}` : 'root'}, and this server may not write there. ` +
+        `This gives it its data: chown -R ${process.getuid?.()} ${folder}`,
+    );
+  }
+}
+
+/**
+ * Sees to it that this server may use what the folder holds, and nobody else: earlier versions left players' data open to
+ * everybody who has an account on the machine.
+ */
+function guardAccess(folder: string): void {
   const own = OWN.map((name) => join(folder, name)).filter(existsSync);
   for (const path of own.length ? [folder, ...own] : []) {
-    // The log goes when a predecessor ends, which may be now.
-    const mode = statSync(path, { throwIfNoEntry: false })?.mode ?? 0;
-    // A folder like /tmp is everybody's.
-    const isShared = mode & 0o1000;
+    const found = statSync(path, { throwIfNoEntry: false });
+    if (!found) continue;
+    const { mode, uid } = found;
+    requireAccess(path, uid, folder);
+    // A folder like /tmp is everybody's, and what belongs to somebody else is theirs to close.
+    const isShared = mode & 0o1000 || uid !== process.getuid?.();
     if (mode & 0o077 && !isShared) chmodSync(path, mode & 0o700);
   }
 }
@@ -29,7 +66,7 @@ function closeToOthers(folder: string): void {
 export function claimFolder(folder: string): () => void {
   if (folder === ':memory:') return () => {};
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  closeToOthers(folder);
+  guardAccess(folder);
   const lock = new Database(join(folder, 'server.lock'), { timeout: PATIENCE });
   try {
     // With its journal in memory the lock needs no room on the disk.

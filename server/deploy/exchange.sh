@@ -18,7 +18,7 @@ refuse() {
 }
 # What systemd knows of the server, and what the settings say: of several lines the last, without blanks around it.
 ask() { systemctl show korvane --property="$1" --value; }
-values() { sed -nE "s/^\s*$1=//p" "$settings" | tr -d "\"'"; }
+values() { sed -nE "s/^\s*$1\s*=//p" "$settings" | tr -d "\"'"; }
 setting() { values "$1" | tail -n 1 | xargs; }
 
 tree=$(cd "$(dirname "${BASH_SOURCE[0]}")/../.." && pwd -P)

@@ -129,7 +129,7 @@ async function openMachine() {
   const configure = (more = '') =>
     write(
       'korvane.env',
-      `KORVANE_ADDRESS=${HOST}\nPORT=1\nPORT=${port} \nKORVANE_DATA="${at('lib/korvane')}"\n${more}`,
+      `KORVANE_ADDRESS=${HOST}\nPORT=1\nPORT=${port} \nKORVANE_DATA = "${at('lib/korvane')}"\n${more}`,
     );
   configure();
 

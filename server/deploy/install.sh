@@ -25,7 +25,7 @@ npm run build
 
 secret=$(openssl rand -hex 32)
 take korvane.env /etc/korvane.env -m 600
-secret=$(sed -n 's/^KORVANE_TURN_SECRET=//p' /etc/korvane.env)
+secret=$(sed -nE 's/^KORVANE_TURN_SECRET\s*=\s*//p' /etc/korvane.env)
 take turnserver.conf /etc/turnserver.conf -m 640 -g turnserver
 id korvane &> /dev/null || useradd --system korvane
 cp server/deploy/korvane.service /etc/systemd/system/
