@@ -59,7 +59,7 @@ export function createGuard(
   };
 
   /**
-   * Anybody can make up devices, and make some accounts. So whoever has played here has turns apart from the others when
+   * Anybody can make up devices, and make some accounts. So whoever is known here has turns apart from the others when
    * at a device of the account, and so has who comes again.
    */
   const lineOf = (c: Context<Env>, owner?: string) =>

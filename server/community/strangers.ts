@@ -14,7 +14,7 @@ interface Question {
 const MOST_KEPT = 50_000;
 
 /**
- * Those who have never played here share some places in front of another player with all others of their network: the
+ * Those whom nobody knows yet share some places in front of another player with all others of their network: the
  * latest question takes the place of the oldest, which `withdraw` takes back unless it has been answered. So hundreds of
  * made-up guests bury nobody, and a friend who has just come is heard all the same.
  */

@@ -87,7 +87,7 @@ export const NETWORK = {
   forgottenPasswords: { most: 150, per: 30 * MINUTE },
   /** Codes that strangers to an account bring; they are easily mistyped. */
   codes: { most: 300, per: 10 * MINUTE },
-  /** What those who have never played here ask of one player: friends at home who all begin on the same evening. */
+  /** What those whom nobody knows yet ask of one player: friends at home who all begin on the same evening. */
   questionsToPlayer: { most: 20, per: HOUR },
   /** From here on its players have few wrong room codes left. */
   wrongCodes: { most: 60, per: 10 * MINUTE },
@@ -112,7 +112,7 @@ export const THREAD = {
   longest: 5,
   /** The same for a single player. */
   halfForgotten: 5 * SECOND,
-  /** Those in a network whom nobody knows yet may use as much as so many guests, and so may each who has played here. */
+  /** Those in a network whom nobody knows yet may use as much as so many guests, and so may each of the others. */
   newcomers: 10,
   regular: 10,
   /** So long those who wait are served before the server looks who else has come, for as long at most. */
