@@ -1,14 +1,15 @@
 import { largeSalon } from './large-salon';
-import { startServer } from './load-server';
+import { percentile, startServer } from './load-server';
 import { type Line, lineFrom } from './soak-line';
+import { inWords, neighbours } from './soak-neighbours';
 
 const ROOMS = 25_000;
 /** So many newcomers of one network open a room within an hour. */
 const OF_NETWORK = 500;
 const AT_ONCE = 50;
 const SETTINGS = { NODE_OPTIONS: '--max-old-space-size=1024' };
-/** What the server may take for its start, in seconds and megabytes. */
-const MOST = { seconds: 10, memory: 300 };
+/** What the server may take for its start, in seconds and megabytes, and how long others may wait while all rooms wake. */
+const MOST = { seconds: 10, memory: 300, wait: 200 };
 
 /**
  * Fills a server with rooms in which nobody is, as a few networks do within a day. It starts as soon and takes as little
@@ -40,17 +41,22 @@ export async function forgottenRooms(data: string, program: string): Promise<boo
   const second = await startServer(data, SETTINGS, program);
   const seconds = (performance.now() - startedAt) / 1000;
   const { memory } = second.usage();
+  const watch = await neighbours(second.origin, '198.51.100.7');
   let lost = 0;
+  const watching = watch(10);
   await forAll(async (index) => {
     const { player, code } = rooms[index]!;
     const back = lineFrom(second.origin, '198.18.1.1', player.token);
     const { status } = await back.get(`/v1/rooms/${code}/presence`);
     if (status !== 200) lost++;
   });
+  const { playing } = await watching;
   console.log(
     `${ROOMS} rooms in which nobody is: ${full} MB; started again within ${seconds.toFixed(1)} s, ${memory} MB; ` +
-      `${lost} lost when their players came back, ${second.usage().memory} MB`,
+      `${lost} lost when their players came back, ${second.usage().memory} MB; ` +
+      `who plays meanwhile: ${inWords(playing)}`,
   );
   second.end();
-  return seconds <= MOST.seconds && memory <= MOST.memory && lost === 0;
+  const isQuick = seconds <= MOST.seconds && percentile(playing.waits, 0.99) <= MOST.wait;
+  return isQuick && memory <= MOST.memory && lost === 0;
 }
