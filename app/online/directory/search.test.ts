@@ -73,18 +73,31 @@ test('a search that ends by itself says so, and one that was called off stays so
   expect([state.discovery.searchTicket, state.discovery.searchError]).toEqual([{ status: 'idle' }, '']);
 });
 
-test('leaving for other people of the same game keeps what the player has chosen in the form', async () => {
-  answer.mockReturnValue({ status: 'searching' });
+test('who wants other people for the same game leaves the room with the search, or not at all', async () => {
   const wish = { players: '4', rules: 'classic', language: 'any', voice: 'optional', decks: '1' };
   const rules = { ...state.rules, cardsPerPlayer: 7 };
   const discovery = { kind: 'match', capacity: 4, language: 'fr', voice: 'optional', ready: [] };
-  Object.assign(state.online, { room: { code: 'AAAAAA', discovery, rules, deckCount: 1, members: [] } });
+  Object.assign(state.online, { room: { code: 'AAAAAA', discovery, rules, deckCount: 2, members: [] } });
   found.matchmakingPreferences = wish;
+  answer.mockReset().mockRejectedValue(new Error('lost'));
+  await expect(SEARCH_ACTIONS.another()).rejects.toThrow('Serveur inaccessible');
+  expect(state.online.room?.code).toBe('AAAAAA');
+
+  answer.mockReset().mockReturnValue({ status: 'searching' });
   await SEARCH_ACTIONS.another();
-  const [path, wishes] = answer.mock.lastCall!;
-  expect([path, JSON.parse(String(wishes))]).toMatchObject([
-    '/v1/matchmaking',
-    { players: 4, rules: 'custom', customRules: { cardsPerPlayer: 7 } },
+  expect(answer.mock.calls.map(([path, wishes]) => [path, JSON.parse(String(wishes))])).toMatchObject([
+    [
+      '/v1/matchmaking',
+      {
+        replacedRoom: 'AAAAAA',
+        players: 4,
+        rules: 'custom',
+        customRules: { cardsPerPlayer: 7 },
+        // The other pack on the table was the host's.
+        decks: 1,
+      },
+    ],
   ]);
-  expect(state.matchmakingPreferences).toEqual(wish);
+  expect(state.online.room).toBeUndefined();
+  expect(state.matchmakingPreferences, 'what was chosen in the form stays').toEqual(wish);
 });
