@@ -149,6 +149,7 @@ export async function returnToSession(): Promise<void> {
   const { table: code } = state.online;
   if (code && state.activeSession?.code !== code)
     state.activeSession = { mode: 'online', code, server: serverUrl(), route: 'game' };
+  state.online.table = undefined;
   state.online.recoveringActive = true;
   setMode('online');
   setRoute('online');

@@ -1,5 +1,6 @@
 import { registerActions } from '../../core/actions';
 import { hub } from '../../core/hub';
+import { state } from '../../core/state';
 import { button, html } from '../../kit';
 
 let agreed: () => Promise<unknown> = async () => {};
@@ -23,6 +24,7 @@ registerActions({
     async run() {
       hub.closeModal();
       await agreed();
+      state.online.table = undefined;
       hub.render();
     },
   },
