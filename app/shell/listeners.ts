@@ -1,4 +1,6 @@
+import { downloaded } from '../core/downloaded';
 import { on } from '../core/events';
+import { tellFailure } from '../core/failure';
 import { hub } from '../core/hub';
 import { clearLocal } from '../core/persist';
 import { SAVE_KEY } from '../core/save';
@@ -7,7 +9,6 @@ import { toast } from '../core/toast';
 import { setMode, setRoute } from '../core/whereabouts';
 import { synchronizeRoomView } from '../online/room/session';
 import { restorePurchases, takePurchases } from '../services/shop/purchases';
-import { fullScreenHelp } from '../table/full-screen/help';
 import { listenToControls } from './controls';
 import { closeModal, modal } from './dialog';
 import { explainFields } from './field-errors';
@@ -41,7 +42,9 @@ export function listen(): void {
   on('korvane-discovery-update', synchronizeRoomView);
   on('korvane-open-dialog', ({ title, body }) => modal(title, body));
   on('korvane-close-dialog', closeModal);
-  on('korvane-fullscreen-help', fullScreenHelp);
+  on('korvane-fullscreen-help', (help) => {
+    downloaded(import('../table/full-screen/help')).then((code) => code.fullScreenHelp(help), tellFailure);
+  });
   on('korvane-social-count', ({ count }) => setNotificationCount('social', count));
   on('korvane-session-ended', leaveEndedSession);
   on('korvane-purchases', takePurchases);
