@@ -7,6 +7,8 @@ import { join } from 'node:path';
 import { expect, test } from '@playwright/test';
 
 test('npm run dev opens the page anew after each change, also of the server', async ({ page }) => {
+  // The server starts four times.
+  test.slow();
   const chosen = createServer().listen(0);
   await once(chosen, 'listening');
   const { port } = chosen.address() as AddressInfo;
@@ -21,7 +23,7 @@ test('npm run dev opens the page anew after each change, also of the server', as
     for (const file of ['shared/version.ts', 'server/app.ts', 'app/main.ts', 'shared/version.ts']) {
       await page.evaluate(() => document.body.setAttribute('data-former', ''));
       utimesSync(file, new Date(), new Date());
-      await expect(opened, `after a change in ${file}`).toBeVisible();
+      await expect(opened, `after a change in ${file}`).toBeVisible({ timeout: 60_000 });
     }
   } finally {
     process.kill(-server.pid!);
