@@ -27,7 +27,7 @@ const isOverride = (row: unknown): row is InventoryOverride => {
   return isText(objectId) && (state === 'granted' || state === 'revoked');
 };
 
-function inventoryScope(reply: InventoryReply, server: string, userId: string): InventoryScope {
+export function inventoryScope(reply: InventoryReply, server: string, userId: string): InventoryScope {
   const rows = asList(reply.inventoryOverrides);
   return {
     server,

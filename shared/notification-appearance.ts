@@ -18,7 +18,7 @@ export const NOTIFICATION_PRESETS: Record<NotificationPreset, NotificationSizes>
 };
 
 /** The least and the greatest size that may stand in place of a preset's. */
-const NOTIFICATION_RANGES: Record<keyof NotificationSizes, [least: number, greatest: number]> = {
+export const NOTIFICATION_RANGES: Record<keyof NotificationSizes, [least: number, greatest: number]> = {
   width: [280, 760],
   titleFont: [18, 34],
   bodyFont: [14, 22],

@@ -18,7 +18,7 @@ export interface BackProperties {
   image?: string;
 }
 
-const equippedBack = (salon: BackChoice): string =>
+export const equippedBack = (salon: BackChoice): string =>
   salon.cardBack || (isCardTier(salon.cardTier) ? salon.cardTier : salon.back) || 'back-classic';
 
 /** The theme is applied at every drawing: a back that could not be had is asked for again after this long. */

@@ -24,7 +24,7 @@ function freeze<T>(value: T): T {
 }
 
 /** The table shows one unchanging salon for each choice of the room, whatever its owner changes at home. */
-function createGameSalonReader(): (from: State) => Salon | undefined {
+export function createGameSalonReader(): (from: State) => Salon | undefined {
   let held: { key: string; salon: Salon } | undefined;
   return (from) => {
     if (from.page.mode !== 'online') return ownSalon();

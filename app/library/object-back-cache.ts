@@ -227,5 +227,7 @@ const backs = createObjectBackCache();
 
 export const peekObjectBack = (salon: object): string | null => backs.peek(salon);
 export const ensureObjectBack = (salon: object): Promise<string | null> => backs.ensure(salon);
+export const acceptObjectBack = (id: string, config: unknown, png: Blob | string): Promise<string | null> =>
+  backs.accept(id, config, png);
 
 if (globalThis.window) on('korvane-library-changed', backs.purge);

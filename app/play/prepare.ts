@@ -53,7 +53,7 @@ export function unveilTable(game: GameView | undefined): void {
 }
 
 /** The salon's printed card back, from the library if it shows one of its models. */
-async function prepareGameBack(): Promise<void> {
+export async function prepareGameBack(): Promise<void> {
   if (state.page.route !== 'game' || !gameSalonReady()) return;
   const first = chosenBack();
   if (!isObjectBack(first) || first === missedBack) return;

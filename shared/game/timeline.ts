@@ -10,7 +10,7 @@ export const CARD_STEP_MS = 620;
 export const CARD_DRAW_STEP_MS = 240;
 export const CARD_DEAL_STEP_MS = 210;
 /** The played cards go back into the bank. */
-const RECYCLE_MS = 1000;
+export const RECYCLE_MS = 1000;
 
 const AFTER_PLAY = 35;
 const AFTER_DRAW = 50;

@@ -17,7 +17,7 @@ export function clearBlocksInDuel(game: GameState): void {
 }
 
 /** Walks on from the player who acted, or from `startId` when given, consuming skipped turns on the way. */
-function nextActive(game: GameState, actorId: string, startId?: string): Player {
+export function nextActive(game: GameState, actorId: string, startId?: string): Player {
   const { players } = game;
   const active = new Set(activePlayers(game));
   if (active.size === 0) throw new RuleError('La manche est terminée.');

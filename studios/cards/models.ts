@@ -5,7 +5,7 @@ import { box, cylinder } from '../tables/solids';
 import { SPECIAL_CARDS_3D, type SpecialCard } from './specials';
 import { getSpecialCardFrontTexture, getTierBackAndBoxTextures } from './textures';
 
-const CARD_TIERS_3D = CARD_TIERS;
+export const CARD_TIERS_3D = CARD_TIERS;
 
 const WIDTH = 1.48;
 const HEIGHT = 2.18;

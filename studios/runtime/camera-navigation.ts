@@ -115,7 +115,7 @@ export function navigationFloorY(room: Object3D): number | null {
 }
 
 /** How far it is from the origin to where the ray leaves the box; null when it never touches the box. */
-function rayExit(origin: Vector3, direction: Vector3, box: Box3): number | null {
+export function rayExit(origin: Vector3, direction: Vector3, box: Box3): number | null {
   if (direction.length() < 1e-6) return null;
   let enter = Number.NEGATIVE_INFINITY;
   let exit = Number.POSITIVE_INFINITY;

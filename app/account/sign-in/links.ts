@@ -12,7 +12,7 @@ export interface LinkRequest {
 const OLD_PARAMETERS = ['code', 'token', 'email'];
 
 /** What a link of a mail asks for; nothing when the address is no such link. */
-function accountLinkRequest(search: string, hash: string): LinkRequest | undefined {
+export function accountLinkRequest(search: string, hash: string): LinkRequest | undefined {
   const parameters = new URLSearchParams(search);
   const old = /^#account-(verify|reset)=/.exec(hash)?.[1];
   const mode = old ?? parameters.get('account');

@@ -9,7 +9,7 @@ import { serverUrl } from '../../core/server';
 import { ServerError } from '../../core/server-errors';
 import { uuid } from '../../core/uuid';
 import { html, icon, type Markup } from '../../kit';
-import { commerce, ensureCommerce, money, requireAccount, showCommerce } from './commerce';
+import { commerceSnapshot, ensureCommerce, money, requireAccount, showCommerce } from './commerce';
 import './checkout.css';
 
 /** The purchase in the open dialog. One key for all its presses: however often it is sent, it is one order. */
@@ -53,7 +53,7 @@ function summary(quote: Quote): Markup {
     line('Promotion :', `− ${money(normalTotalXaf - promotionTotalXaf)}`)
   }${ownedDiscountXaf > 0 && line('Objets déjà disponibles :', `− ${money(ownedDiscountXaf)}`)}${line('Total', money(totalXaf))}</dl>
 <p class="muted">Devis valable 10 minutes. Paiement sur l’espace sécurisé d’Orange Money.</p>${
-    commerce().sellsObjects
+    commerceSnapshot().sellsObjects
       ? html`<button type="button" class="btn primary wide" data-commerce-pay>${icon('shop')}Payer avec Orange Money</button>`
       : html`<p class="notice" role="status">Les paiements Orange Money attendent leur activation. Aucun montant ne sera prélevé ici.</p>`
   }<p class="notice error" role="alert" data-checkout-alert></p>`;

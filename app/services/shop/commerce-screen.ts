@@ -1,7 +1,7 @@
 import { registerControls } from '../../core/actions';
 import { header, html, type Markup } from '../../kit';
 import { buy } from './checkout';
-import { commerce, commerceView, ensureCommerce } from './commerce';
+import { commerceSnapshot, commerceView, ensureCommerce } from './commerce';
 import { failure } from './no-content';
 import { orderList } from './orders';
 import { packList } from './packs';
@@ -10,7 +10,7 @@ import { commerceTabs, otherPage } from './tabs';
 /** What stands in the shop beside the objects: packs and orders. */
 export function commerceStoreScreen(inventory: boolean): Markup {
   const isOrders = commerceView() === 'orders';
-  const { loaded, error } = commerce();
+  const { loaded, error } = commerceSnapshot();
   const title = isOrders ? 'Mes commandes' : inventory ? 'Mes packs' : 'Les packs du salon';
   const text = isOrders
     ? 'Vos achats, de la demande à la confirmation.'

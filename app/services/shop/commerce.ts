@@ -36,7 +36,7 @@ let view: CommerceView = '';
 
 const isOwn = () => owner !== undefined && isCurrent(owner);
 
-export const commerce = (): Commerce => (isOwn() ? held : nothing());
+export const commerceSnapshot = (): Commerce => (isOwn() ? held : nothing());
 export const commerceView = (): CommerceView => view;
 
 export function showCommerce(next: CommerceView): void {
@@ -69,7 +69,7 @@ async function load(isLatest: () => boolean): Promise<void> {
     const failed = orders instanceof Error;
     held = {
       offers: Array.isArray(catalog.offers) ? catalog.offers : [],
-      orders: failed ? commerce().orders : orders,
+      orders: failed ? commerceSnapshot().orders : orders,
       sellsObjects: catalog.paymentsConfigured === true,
       loaded: true,
       error: '',
@@ -77,7 +77,7 @@ async function load(isLatest: () => boolean): Promise<void> {
     };
   } catch (error) {
     if (!isLatest() || !isSame()) return;
-    held = { ...commerce(), loaded: true, error: (error as Error).message };
+    held = { ...commerceSnapshot(), loaded: true, error: (error as Error).message };
   }
   owner = currentOwner();
   emit('korvane-refresh');

@@ -2,14 +2,14 @@ import type { Order } from '../../../shared/protocol/shop';
 import { registerControls } from '../../core/actions';
 import { html, icon, type Markup } from '../../kit';
 import { moment } from '../../kit/moment';
-import { commerce, money } from './commerce';
+import { commerceSnapshot, money } from './commerce';
 import { empty, failure } from './no-content';
 import { checkButton, orderNumber, orderStatus } from './under-way';
 import { equipObjects, itemAvailable } from './use-objects';
 import './orders.css';
 
 export function orderList(error: string): Markup {
-  const { orders, ordersError } = commerce();
+  const { orders, ordersError } = commerceSnapshot();
   // Whoever has just paid must never read that there is no order because a request has failed.
   if (!orders.length && !ordersError && !error) {
     return empty(
@@ -38,5 +38,6 @@ function orderRow(order: Order): Markup {
 }
 
 registerControls({
-  commerceEquip: (id) => equipObjects(commerce().orders.find((order) => order.id === id)?.objectIds ?? []),
+  commerceEquip: (id) =>
+    equipObjects(commerceSnapshot().orders.find((order) => order.id === id)?.objectIds ?? []),
 });

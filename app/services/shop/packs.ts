@@ -6,7 +6,7 @@ import { session } from '../../core/session';
 import { html, icon, type Markup } from '../../kit';
 import { libraryModel } from '../../library/library';
 import { libraryImage } from '../../salon/universe/picture';
-import { commerce, ensureCommerce, money, requireAccount } from './commerce';
+import { commerceSnapshot, ensureCommerce, money, requireAccount } from './commerce';
 import { empty } from './no-content';
 import { orderUnderWay } from './under-way';
 import { equipObjects, tryObjects } from './use-objects';
@@ -16,7 +16,7 @@ const isFree = ({ pricingMode }: Offer) => pricingMode === 'free';
 const isComplete = (offer: Offer) => (isFree(offer) ? offer.claimed : offer.totalXaf === 0);
 
 export function packList(inventory: boolean, error: string): Markup | false {
-  const packs = commerce().offers.filter(
+  const packs = commerceSnapshot().offers.filter(
     (offer) => offer.kind === 'pack' && (!inventory || isComplete(offer)),
   );
   if (packs.length)
@@ -68,7 +68,7 @@ function packAction(offer: Offer): Markup {
     : html`<button type="button" class="btn" data-commerce-equip-pack="${id}">Équiper</button>`;
 }
 
-const offerNamed = (id: string) => commerce().offers.find((offer) => offer.id === id);
+const offerNamed = (id: string) => commerceSnapshot().offers.find((offer) => offer.id === id);
 
 async function claim(offerId: string): Promise<void> {
   if (!requireAccount('Connectez-vous pour conserver ce pack offert.')) return;

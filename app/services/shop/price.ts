@@ -1,11 +1,11 @@
 import { html, icon, type Markup } from '../../kit';
-import { commerce, money } from './commerce';
+import { commerceSnapshot, money } from './commerce';
 import type { StoreItem } from './items';
 
 /** The price of an object that has to be bought: gold in the lamplight, a paper tag elsewhere. */
 export function commerceObjectAction({ id, name, owned, premium }: StoreItem, isLit = false): Markup | false {
   if (!premium || owned) return false;
-  const { offers, loaded } = commerce();
+  const { offers, loaded } = commerceSnapshot();
   const offer = offers.find(({ kind, objectIds }) => kind === 'object' && objectIds[0] === id);
   const look = isLit ? 'btn primary' : 'price-tag';
   if (!offer)

@@ -5,7 +5,7 @@ import { sameOwner } from '../../core/owner';
 import { session } from '../../core/session';
 import { toast } from '../../core/toast';
 import { html, icon, type Markup } from '../../kit';
-import { commerce, ensureCommerce } from './commerce';
+import { commerceSnapshot, ensureCommerce } from './commerce';
 import './under-way.css';
 
 const STATUSES: Record<OrderStatus, [label: string, tone: string]> = {
@@ -32,7 +32,7 @@ export const checkButton = ({ id, offerName, status }: Order): Markup | false =>
 
 /** What the player has ordered of this and doesn't have yet. */
 export function orderUnderWay(isMeant: (order: Order) => boolean): Markup | false {
-  const order = commerce().orders.find(
+  const order = commerceSnapshot().orders.find(
     (other) => ['creating', 'pending', 'review'].includes(other.status) && isMeant(other),
   );
   return (

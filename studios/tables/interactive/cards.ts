@@ -75,7 +75,7 @@ export function buildGameplayLayer(): void {
   page.rootTableGroup.add(page.gameplayGroup);
 }
 
-const updateCardsCounter = () =>
+export const updateCardsCounter = () =>
   write('cards-counter', `${page.dealtCards.length}/${sockets.cardSlots.length}`);
 
 page.dealNextCard = (silent = false) => {
