@@ -408,4 +408,6 @@ export const STEPS = [
    CREATE INDEX rooms_by_invitation ON room_fields (value) WHERE field = 'inviteCode';
    CREATE INDEX rooms_by_stop ON room_fields (CAST(value AS INTEGER)) WHERE field = 'stoppedAt';
    CREATE INDEX rooms_by_use ON room_fields (CAST(value AS INTEGER)) WHERE field = 'usedAt';`,
+  // A device goes with its owner, however old it is.
+  'DROP INDEX notice_devices_by_age;',
 ];

@@ -4,13 +4,10 @@ import type { Store } from '../core/database';
 import { Refusal } from '../core/http';
 import { isPushService, type Subscription } from './push';
 
-const HOUR = 60 * 60_000;
-const DAY = 24 * HOUR;
-const KEPT_FOR = 400 * DAY;
 /** In this time the next player signs in there, or nobody is told anything by it any more. */
-const KEPT_FOR_NOBODY = HOUR;
+const KEPT_FOR_NOBODY = 60 * 60_000;
 
-/** What a device takes on the disk beside its names: digests, times, and its places in four indexes. */
+/** What a device takes on the disk beside its names: digests, times, and its places in the indexes. */
 const ROW = 500;
 /** A session belongs to one device, or to a few with the same recovery code: ten browsers that are told announcements. */
 const MOST_BYTES = 6000;
@@ -89,7 +86,6 @@ export function createDevices(store: Store) {
           SELECT id, sum(${SIZE}) OVER (ORDER BY id = @id DESC, seen_at DESC, id) AS total
           FROM notice_devices WHERE session_id = @sessionId
         ) WHERE total > ${MOST_BYTES})`),
-    forget: store.prepare('DELETE FROM notice_devices WHERE seen_at < ?'),
     forgetNobodys: store.prepare('DELETE FROM notice_devices WHERE session_id IS NULL AND seen_at < ?'),
     find: store.prepare(`${select} WHERE notice_devices.id = ? AND token = ?`),
     subscribed: store.prepare(`${reachable} AND notice_devices.id > ? ORDER BY notice_devices.id LIMIT ?`),
@@ -112,7 +108,6 @@ export function createDevices(store: Store) {
         const subscribed = isServed ? JSON.stringify(input.subscription) : null;
         const before = (sql.size.get(installId) as number | undefined) ?? 0;
         keep(ROW + installId.length + (subscribed?.length ?? 0) - before);
-        sql.forget.run(now - KEPT_FOR);
         sql.forgetNobodys.run(now - KEPT_FOR_NOBODY);
         const mark = subscribed && digest(subscribed);
         if (mark) sql.takeOver.run(mark, installId);
