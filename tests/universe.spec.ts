@@ -213,6 +213,36 @@ test('a command shows in the settings that it changes; a close look shows the ob
   await expect(frame).toHaveAttribute('src', /object-preview/);
 });
 
+test('a 3D view that answers after the patience has ended is shown all the same', async ({ page }) => {
+  const configure = () => {
+    const tell = (type: string, fields: object) =>
+      parent.postMessage({ source: 'korvane-studio', type, ...fields }, location.origin);
+    addEventListener('message', ({ data: { action, requestId } }) => {
+      if (action !== 'configure') return;
+      const answer = () => tell('configured', { requestId, interior: 'studio' });
+      if (document.title) answer();
+      else document.onclick = answer;
+    });
+    addEventListener('load', () => tell('ready', {}));
+  };
+  await page.route('**/studios/*.html*', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `<script>(${configure})()</script>` }),
+  );
+  await page.clock.install();
+  await asReturningPlayer(page);
+  await page.goto('/#salon');
+  await expect(status(page)).toHaveText('Salon enregistré');
+  const frame = page.frameLocator('iframe').locator('body');
+  await expect.poll(() => frame.evaluate(() => Boolean(document.onclick))).toBe(true);
+  await page.clock.fastForward(36_000);
+  await expect(page.getByText('La scène ne répond pas.')).toBeVisible();
+  await frame.evaluate(() => {
+    document.title = 'awake';
+    document.documentElement.click();
+  });
+  await expect(page.locator('.universe-stage[data-ready]')).toBeVisible();
+});
+
 test('objects are moved in the 3D view, and stand there after a reload', async ({ page }) => {
   test.setTimeout(300_000);
   page.setDefaultTimeout(120_000);

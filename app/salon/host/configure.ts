@@ -73,7 +73,7 @@ export async function configure(isLatest: () => boolean): Promise<void> {
 
   if (!(await show(wanted(host), preparation))) return;
   // Another screen may have come meanwhile; it asks for itself.
-  if (host !== studio.host || !host.isConnected || host.dataset.error) return;
+  if (host !== studio.host || !host.isConnected) return;
   readyHost(host);
   tellActive();
 }

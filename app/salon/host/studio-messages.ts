@@ -84,6 +84,14 @@ function forgetPicture(): void {
   forgetViewport();
 }
 
+/** The page has begun anew, or answers after all when the player was told that it doesn't. */
+function comeBack(isAnew = false): void {
+  const { host } = studio;
+  if (!host?.isConnected || !(isAnew || host.dataset.error)) return;
+  delete host.dataset.error;
+  void syncExactStudio();
+}
+
 const HANDLERS: Handlers = {
   'placement-state': placement,
   'placement-change': placement,
@@ -112,9 +120,7 @@ const HANDLERS: Handlers = {
     studio.isLoaded = true;
     studio.failure = undefined;
     studio.loading?.settle(true);
-    if (!studio.host?.isConnected || !(isAgain || studio.host.dataset.error)) return;
-    delete studio.host.dataset.error;
-    void syncExactStudio();
+    comeBack(isAgain);
   },
   error({ message, action }) {
     if (action) {
@@ -129,7 +135,8 @@ const HANDLERS: Handlers = {
   configured(report) {
     if (report.requestId !== studio.requestId) return;
     if ('interior' in report) studio.appliedInterior = report.interior;
-    studio.applying?.settle(true);
+    if (studio.applying) studio.applying.settle(true);
+    else comeBack();
   },
 };
 
