@@ -143,7 +143,11 @@ async function underAttack(name: string): Promise<void> {
   // What it has filled is free again once it is over.
   let most = memory;
   const look = setInterval(() => {
-    most = Math.max(most, server.usage().memory);
+    try {
+      most = Math.max(most, server.usage().memory);
+    } catch {
+      // It has fallen, which shows below.
+    }
   }, 1000);
   attacker.stdin.write('go');
   // They watch a little longer than it lasts: what has piled up keeps them waiting afterwards.
