@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
+import type { RoomMessage } from '../shared/protocol/room';
 import type { Session } from '../shared/protocol/session';
 import { keptBytes, regularPlayers } from './accounts/regulars';
 import { openStore, readStore } from './core/database';
@@ -35,6 +36,23 @@ it('keeps so many bytes for the newcomers of one network, whatever they are', ()
   ask('192.0.2.2', 1);
   // Nothing that takes the place of something larger is ever refused.
   ask('192.0.2.1', -1);
+});
+
+it('counts of a salon what is kept, however much was sent', async () => {
+  const { keptBytes } = NETWORK;
+  const { most } = keptBytes;
+  onTestFinished(() => {
+    keptBytes.most = most;
+  });
+  keptBytes.most = 100_000;
+  const { origin } = await servePublishing();
+  const ana = await player(origin, 'Ana', undefined, { 'X-Forwarded-For': '192.0.2.1' });
+  const salon = { unknown: 'x'.repeat(90_000) };
+  for (let time = 0; time < 3; time++) {
+    const { status, data } = await ana.post('/v1/rooms', { salon });
+    expect(status).toBe(200);
+    await ana.say(data.code, { type: 'proposeSalon', salon } as unknown as RoomMessage);
+  }
 });
 
 it('keeps little for a guest with ten devices who renews the session again and again', async () => {

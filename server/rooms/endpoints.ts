@@ -48,8 +48,8 @@ export function registerRooms(others: Omit<Services, 'rooms'>): Rooms {
 function followPlayers({ sessions, profiles, relations, rooms }: Services): void {
   sessions.onDelete((id) => leaveRoom(rooms, id));
   profiles.onChange((id) => {
-    const code = rooms.whereIs(id);
-    if (code) rooms.change(code, (room) => introduceAnew(room, profiles.personOf(id)));
+    const room = rooms.find(rooms.whereIs(id) ?? '');
+    if (room) rooms.change(room.code, (room) => introduceAnew(room, profiles.personOf(id)));
   });
   const areTogether = (id: string, otherId: string) => {
     const code = rooms.whereIs(id);
@@ -57,7 +57,8 @@ function followPlayers({ sessions, profiles, relations, rooms }: Services): void
   };
   // At the same table, the two lose each other's words and voices, and have them back.
   const showAnew = (id: string, otherId: string) => {
-    if (areTogether(id, otherId)) rooms.change(rooms.whereIs(id)!, () => {});
+    const code = rooms.whereIs(id) ?? '';
+    if (areTogether(id, otherId) && rooms.isAwake(code)) rooms.change(code, () => {});
   };
   relations.onBlock(showAnew);
   relations.onUnblock(showAnew);
@@ -84,15 +85,14 @@ function registerGame(services: RoomServices): void {
     const [id, request] = [c.get('playerId'), c.get('request')];
     if (request && room.requests?.includes(request)) return showRoom(c, services, room);
     limitMessages(c);
-    if (message.type === 'proposeSalon') {
-      const former = room.proposals.find(({ ownerId }) => ownerId === id);
-      keep(c, sizeOfSalon(message) - sizeOfSalon(former));
-    }
+    const ownSalon = ({ proposals }: RoomRecord) => proposals.find(({ ownerId }) => ownerId === id);
     const handle = handlerOf(message.type);
     const call = { id, rights: () => rights.listOf(id), decks: () => rights.of(id).deckCount };
-    const change = (room: RoomRecord) => {
-      handle({ ...call, room }, message);
-      if (request) room.requests = [...(room.requests ?? []), request].slice(-KEPT_REQUESTS);
+    const change = (changed: RoomRecord) => {
+      handle({ ...call, room: changed }, message);
+      if (message.type === 'proposeSalon')
+        keep(c, sizeOfSalon(ownSalon(changed)) - sizeOfSalon(ownSalon(room)));
+      if (request) changed.requests = [...(changed.requests ?? []), request].slice(-KEPT_REQUESTS);
     };
     const changed = rooms.change(room.code, change);
     const onItsWay = message.page && rooms.hearAction(room.code, id, message.page);

@@ -28,8 +28,9 @@ export function registerEntrance(services: Services): void {
     sanctions.requirePlay(id);
     requireDecks(input.deckCount, rights.of(id).deckCount);
     const add = () => {
-      keep(c, ROOM_BYTES + sizeOfSalon(input.salon));
-      return rooms.add(newRoom(profiles.personOf(id), input, timers.now(), rights.listOf(id)));
+      const room = newRoom(profiles.personOf(id), input, timers.now(), rights.listOf(id));
+      keep(c, ROOM_BYTES + sizeOfSalon(room.selectedSalon));
+      return rooms.add(room);
     };
     return showRoom(c, services, settleIn(rooms, id, leavesRoom, add));
   });

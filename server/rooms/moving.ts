@@ -18,8 +18,9 @@ export function requireFreedom(rooms: Rooms, id: string, leavesRoom: boolean): v
   if (!leavesRoom && tableOf(rooms, id)) throw namedRefusal('seated-elsewhere');
 }
 
-export function leaveRoom(rooms: Rooms, id: string, code = rooms.whereIs(id)): void {
-  if (code) rooms.change(code, (room) => leave(room, id));
+/** A room that has slept may turn out to be over. */
+export function leaveRoom(rooms: Rooms, id: string, code = rooms.whereIs(id) ?? ''): void {
+  if (rooms.find(code)) rooms.change(code, (room) => leave(room, id));
 }
 
 /** A player is in one room at a time, but loses the old one only for a new one. */

@@ -42,8 +42,9 @@ export function salonFrom(input: unknown, rights: RightsList): Salon {
   };
 }
 
-/** What a player sent for a salon, or the proposal that was made of it, in bytes. */
-export const sizeOfSalon = (salon: object = {}): number => JSON.stringify(salon).length;
+/** What a room keeps of a member's salon, in bytes. */
+export const sizeOfSalon = (proposed?: SalonProposal): number =>
+  proposed ? JSON.stringify(proposed).length : 0;
 
 export function proposal(owner: { id: string; name: string }, salon: Salon): SalonProposal {
   return { ownerId: owner.id, ownerName: owner.name, revision: randomBytes(6).toString('hex'), salon };

@@ -10,7 +10,7 @@ const SECOND_THOUGHT = 2 * 60_000;
 /** What begins or ends to hold against a player shows in the room at once, and the player hears why. */
 export function followSanctions({ sanctions, rooms, timers }: Services): void {
   sanctions.onChange((id, begun) => {
-    const code = rooms.whereIs(id);
+    const { code } = rooms.find(rooms.whereIs(id) ?? '') ?? {};
     if (!code) return;
     const ban = begun.find(({ kind }) => kind === 'ban');
     if (ban) {

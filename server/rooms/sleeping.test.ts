@@ -10,6 +10,7 @@ import { STEPS } from '../core/database-steps';
 import type { Timers } from '../core/timers';
 import { manualTimers } from '../test-kit';
 import { enter, leave } from './membership';
+import { leaveRoom } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { playAction, startTournament } from './play';
 import { createRooms, type Rooms } from './rooms';
@@ -87,6 +88,21 @@ it('goes on with a hand that its players have left, after the room has slept and
   expect(room.turn!.deadline - timers.now()).toBe(left);
   move(after, code);
   expect(after.find(code)!.game!.version).toBe(game!.version + 1);
+});
+
+it('leads nobody back to strangers who have long gone', () => {
+  const { timers, start, crowd } = house();
+  const rooms = start();
+  const discovery = { kind: 'match' as const, language: 'any' as const };
+  const { code } = rooms.add(newRoom(ana, { ...newRoomInput.parse({}), discovery }, timers.now()));
+  rooms.change(code, (room, now) => enter(room, bo, now, rooms));
+  timers.pass(SECOND);
+  crowd(rooms);
+  timers.pass(SECOND);
+  expect(awake(rooms)).not.toContain(code);
+  timers.pass(11 * 60 * SECOND);
+  leaveRoom(rooms, 'ana');
+  expect([rooms.find(code), rooms.whereIs('bo')]).toEqual([undefined, undefined]);
 });
 
 it('gives nobody’s time away while the server goes and comes several times', () => {

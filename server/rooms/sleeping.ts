@@ -4,6 +4,8 @@ import { humansOf, isAttended, type RoomRecord } from './record';
 import { NO_RULES } from './talk/rules';
 import { roomView } from './view';
 
+const MINUTE = 60_000;
+
 /**
  * Some hundred rooms stay awake after everybody has gone: for a while the directory still shows them, and who lost the line
  * comes back. The others stand on the disk alone, so that neither the server's memory nor its start depends on them. So many
@@ -13,6 +15,10 @@ const MOST_DESERTED = 10_000_000;
 
 /** Nobody is there: nothing happens by itself, and the disk knows all about the room. */
 const isDeserted = ({ record, streams }: LiveRoom) => streams.size === 0 && !isAttended(record);
+
+/** Players whom a search has brought together don't come back to a room that all of them have left. */
+export const isForsaken = ({ discovery, game, stoppedAt }: RoomRecord, now: number) =>
+  discovery?.kind === 'match' && !game && stoppedAt !== null && now - stoppedAt > 10 * MINUTE;
 
 /** A record that changes is another one. */
 const sizes = new WeakMap<RoomRecord, number>();
@@ -51,6 +57,10 @@ function wake(rooms: LiveRooms, code: string): LiveRoom | undefined {
   const record = rooms.storage.load(code, restored);
   // A full disk may have kept a room that its last player has left.
   if (!record || humansOf(record).length === 0) return undefined;
+  if (isForsaken(record, rooms.timers.now())) {
+    rooms.storage.remove(code);
+    return undefined;
+  }
   rooms.woken += sizeOf(rooms, record);
   if (rooms.woken > MOST_DESERTED) letSleep(rooms);
   return install(rooms, record);

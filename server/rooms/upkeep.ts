@@ -2,8 +2,8 @@ import { logError } from '../core/log';
 import { removeRoom } from './changing';
 import { keepStreamsAlive } from './listening';
 import type { LiveRooms } from './live';
-import { isAttended, type RoomRecord } from './record';
-import { letSleep } from './sleeping';
+import { isAttended } from './record';
+import { isForsaken, letSleep } from './sleeping';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -52,7 +52,3 @@ function removeUnused(rooms: LiveRooms): void {
     removeRoom(rooms, code, EXPIRED);
   }
 }
-
-/** Players whom a search has brought together don't come back to a room that all of them have left. */
-const isForsaken = ({ discovery, game, stoppedAt }: RoomRecord, now: number) =>
-  discovery?.kind === 'match' && !game && stoppedAt !== null && now - stoppedAt > 10 * MINUTE;
