@@ -39,12 +39,18 @@ function assertCurrent({ server, playerId }: Opening, sentence: string): Session
   return held;
 }
 
+const met = new Set<string>();
+
+/** Until a server has been met, nobody knows whether it tells a repeated request from a new one. */
+export const meetServer = async (): Promise<unknown> => met.has(serverUrl()) || session();
+
 async function open(mine: Opening): Promise<Session> {
   if (currentSession()?.revoked) throw new Error('Cette session a été déconnectée. Reconnectez-vous.');
   const health = await api('/health', 'GET', undefined, true);
   if (health?.service !== 'Korvane') throw new UnheardError();
   paymentsConfigured = health.paymentsConfigured === true;
   if (health.answersOnce) noteCareful(mine.server);
+  met.add(mine.server);
   if (serverUrl() !== mine.server) throw new Error('Le serveur a changé. Relancez votre demande.');
 
   const held = assertCurrent(mine, CONNECTION_CHANGED);

@@ -3,7 +3,6 @@ import { registerForms } from '../../core/actions';
 import { api } from '../../core/api';
 import { emit } from '../../core/events';
 import { hub } from '../../core/hub';
-import { change } from '../../core/persist';
 import { currentSession, serverUrl } from '../../core/server';
 import { changeSession, installSession, switchPlayers } from '../../core/session-life';
 import { unchanged } from '../../core/stale';
@@ -13,7 +12,7 @@ import { html } from '../../kit';
 import { element } from '../../kit/fill';
 import { focusHeading } from '../../kit/focus';
 import { resting } from '../../kit/resting';
-import { ownCloud } from '../sync/account-state';
+import { changeCloud } from '../sync/account-state';
 import { forgetBackups } from '../sync/backups';
 import { type CodeScope, recovery, rememberRefusal, rememberResend } from './codes';
 import type { EntryMode } from './entry-view';
@@ -62,7 +61,7 @@ function showResult(form: HTMLFormElement, message: string): void {
 /** The server has ended the session itself: the record stays until the player signs in again or out. */
 function markExpired(): void {
   changeSession((session) => (session.expired = true));
-  if (ownCloud()) change(({ cloud }) => (cloud!.status = 'expired'));
+  changeCloud((cloud) => (cloud.status = 'expired'));
 }
 
 const UNSENT = 'L’e-mail avec votre code n’a pas pu être envoyé. Réessayez dans un moment.';

@@ -1,6 +1,6 @@
 import type { Registration } from '../../../shared/protocol/account';
 import type { Session } from '../../../shared/protocol/session';
-import { accountSession } from '../../core/account-session';
+import { accountSession, activeAccount } from '../../core/account-session';
 import { api } from '../../core/api';
 import { gameView } from '../../core/game-view';
 import { type Change, change } from '../../core/persist';
@@ -150,6 +150,11 @@ async function enter(kind: EntryKind, input: Record<string, unknown>): Promise<E
 
 /** What the account hasn't got yet would be gone for the player's other devices. */
 async function sendLastChanges(check: () => void): Promise<void> {
+  // Whoever has just signed in may have changed something before the account was heard of.
+  if (activeAccount() && !ownCloud())
+    await pullAccount().catch((error) => {
+      if (!(error instanceof ServerError)) throw error;
+    });
   const isOver = accountSession()?.expired || ['choose', 'expired'].includes(ownCloud()?.status ?? '');
   if (isOver || !hasUnsentChanges()) return;
   await syncAccount();

@@ -24,6 +24,10 @@ export const sameAccount = (): (() => boolean) => unchanged(() => [generation, b
 export const ownCloud = (): CloudRecord | undefined =>
   state.cloud && state.cloud.owner === binding() ? state.cloud : undefined;
 
+/** Changes that record; nothing when somebody else plays here by now. */
+export const changeCloud = (alter: (cloud: CloudRecord) => unknown): boolean =>
+  change(({ cloud }) => cloud?.owner === binding() && alter(cloud!));
+
 /** Draws the page anew, once the player has finished typing. */
 export const refresh = createScopedRefresh(() => true);
 
@@ -46,12 +50,11 @@ export function receiveAccountState(reply: SyncSnapshot, read: number): void {
   if (read >= lastRead) {
     lastRead = read;
     const { entitlements, deckCount, officialResults } = reply;
-    const rights = {
-      // Whoever holds the list can tell by its identity that it has changed.
-      ...(Array.isArray(entitlements) && !same(entitlements, state.entitlements) && { entitlements }),
-      ...(Number.isSafeInteger(deckCount) && deckCount! >= 1 && { ownedDecks: deckCount! }),
-    };
-    if (!same({ ...state, ...rights }, state)) change((shared) => Object.assign(shared, rights));
+    const ownedDecks = Number.isSafeInteger(deckCount) && deckCount! >= 1 ? deckCount! : state.ownedDecks;
+    // Whoever holds the list can tell by its identity that it has changed.
+    const isNew = Array.isArray(entitlements) && !same(entitlements, state.entitlements);
+    if (isNew || ownedDecks !== state.ownedDecks)
+      change((shared) => Object.assign(shared, { ownedDecks }, isNew && { entitlements }));
     if (officialResults) results = { owner: binding()!, value: officialResults };
   }
   if (!same(before, known())) refresh();

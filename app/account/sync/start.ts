@@ -1,7 +1,6 @@
 import { on } from '../../core/events';
-import { change } from '../../core/persist';
 import { session } from '../../core/session';
-import { ownCloud, refresh } from './account-state';
+import { changeCloud, refresh } from './account-state';
 import { followSave, pullAccount } from './sync';
 
 const PAUSE = 30_000;
@@ -11,7 +10,7 @@ const pull = () => void (document.hidden || pullAccount().catch(() => {}));
 
 on('korvane-profile-persisted', followSave);
 on('korvane-account-expired', () => {
-  if (ownCloud()) change(({ cloud }) => (cloud!.status = 'expired'));
+  changeCloud((cloud) => (cloud.status = 'expired'));
   refresh();
 });
 addEventListener('online', pull);

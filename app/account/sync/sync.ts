@@ -10,17 +10,26 @@ import { api } from '../../core/api';
 import { oneTabAtATime } from '../../core/one-tab';
 import { change, hearOthers } from '../../core/persist';
 import { ServerError } from '../../core/server-errors';
+import { meetServer } from '../../core/session';
 import { type CloudRecord, type SharedState, state } from '../../core/state';
 import { toast } from '../../core/toast';
 import { uuid } from '../../core/uuid';
 import { loadLibrary } from '../../library/lazy';
-import { binding, nextRead, ownCloud, receiveAccountState, refresh, sameAccount } from './account-state';
+import {
+  binding,
+  changeCloud,
+  nextRead,
+  ownCloud,
+  receiveAccountState,
+  refresh,
+  sameAccount,
+} from './account-state';
 import { accountBackup, backUp } from './backups';
 import { cloudSummary } from './summary';
 import { hasProtectedLocalAccountData } from './untouched';
 import {
   applyValues,
-  keepSection,
+  keepThings,
   looksAlike,
   mergeSection,
   same,
@@ -63,8 +72,11 @@ function agree(
   take: (shared: SharedState, sections: Sections) => Partial<CloudRecord> | undefined,
   sections: Sections = {},
 ): void {
-  const owner = binding()!;
+  const owner = binding();
+  if (!owner) return;
   change((shared) => {
+    // Another tab may have signed the player out just now.
+    if (binding() !== owner) return;
     const agreed = { ...sections };
     const question = take(shared, agreed);
     const isDone = !dirtySections(agreed, syncValues(shared)).length;
@@ -72,7 +84,7 @@ function agree(
   });
   refresh();
   // The question stands on the account's page, where the player may not look for weeks.
-  if (awaitsChoice(state.cloud!) && state.page.route !== 'account') toast(cloudSummary());
+  if (ownCloud() && awaitsChoice(ownCloud()!) && state.page.route !== 'account') toast(cloudSummary());
 }
 
 /** Hears what other devices have changed, and sends what this one has. */
@@ -96,6 +108,7 @@ async function exchange(asksForNews: boolean, rounds = MOST_ROUNDS): Promise<voi
   let isTaken = upload !== undefined;
   let reply: SyncSnapshot;
   try {
+    await meetServer();
     reply = await (upload
       ? api('/v1/sync', 'POST', { changes: upload.changes } satisfies SyncChanges, false, upload.id)
       : api('/v1/sync'));
@@ -116,7 +129,7 @@ async function exchange(asksForNews: boolean, rounds = MOST_ROUNDS): Promise<voi
   if (!same(revisions(now?.sections), before)) return;
   if (!now) meet(reply);
   // Another device may play on while the question stands; the player chooses between what is there by then.
-  else if (awaitsChoice(now)) change(({ cloud }) => (cloud!.remote = reply));
+  else if (awaitsChoice(now)) changeCloud((cloud) => (cloud.remote = reply));
   else join(now, reply, isTaken ? upload : undefined);
   // What was put together is new to the others; so is what has been changed here since an upload that got no answer.
   if (ownCloud()?.status === 'ready' && rounds > 1) await exchange(false, rounds - 1);
@@ -132,7 +145,7 @@ function nextUpload({ sections }: CloudRecord): CloudRecord['unanswered'] {
     return [name, { revision: revision(sections, name), value }];
   });
   const upload = { id: uuid(), changes: Object.fromEntries(changes) as Sections };
-  change(({ cloud }) => (cloud!.unanswered = upload));
+  changeCloud((cloud) => (cloud.unanswered = upload));
   return upload;
 }
 
@@ -200,9 +213,9 @@ function fail(error: Error): void {
   // Only the player can make room on the server, and is told once.
   if (status === 413 && !same(failed, values)) toast(error.message, 'error');
   failed = values;
-  change(({ cloud }) => {
-    cloud!.status = status === 401 ? 'expired' : 'offline';
-    if (isRefused(status)) delete cloud!.unanswered;
+  changeCloud((cloud) => {
+    cloud.status = status === 401 ? 'expired' : 'offline';
+    if (isRefused(status)) delete cloud.unanswered;
   });
   refresh();
 }
@@ -221,6 +234,7 @@ export function followSave(): void {
 
 /** The player keeps this device's choices, or takes the account's as they are. */
 export async function chooseAccountData(local: boolean): Promise<void> {
+  hearOthers();
   const { remote, sections: agreed = {}, status, rollbackConflicts = [] } = ownCloud() ?? {};
   if (!remote) return;
   backUp();
@@ -231,9 +245,11 @@ export async function chooseAccountData(local: boolean): Promise<void> {
       const theirs = remote.sections[name]?.value;
       if (!theirs) continue;
       const isOlder = rollbackConflicts.includes(name);
-      const isKept = local && (status === 'choose' || isOlder || changed.includes(name));
+      const isKept = status === 'choose' || isOlder || changed.includes(name);
       const base = isOlder ? theirs : status === 'choose' ? undefined : agreed[name]?.value;
-      applyValues(shared, { [name]: isKept ? keepSection(name, [base, values[name], theirs]) : theirs });
+      const chosen = isKept ? values[name] : theirs;
+      const own = keepThings(name, chosen, [base, values[name], theirs]);
+      applyValues(shared, { [name]: local ? own : theirs });
     }
   }, remote.sections);
   await syncAccount();

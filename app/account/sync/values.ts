@@ -89,17 +89,18 @@ export function mergeSection(
   return JSON.parse(merge(a, b, c, clash)!);
 }
 
-/** What this device holds stays; only what others have added to a list since `base` comes to stand beside it. */
-export function keepSection(
+/** The value with everything that this device has kept, and beside it what others have added since `base`. */
+export function keepThings(
   name: SectionName,
+  value: SectionValue,
   [base = {}, mine, theirs]: [base: SectionValue | undefined, mine: SectionValue, theirs: SectionValue],
 ): SectionValue {
-  if (name !== 'presets') return mine;
+  if (name !== 'presets') return value;
   const lists = (['salons', 'rulesets'] as const).map((list) => {
     const [before, own, others] = [base, mine, theirs].map((value) => asList(value[list]));
     return [list, withAdditions(before!, own!, others!)];
   });
-  return { ...mine, ...Object.fromEntries(lists) };
+  return { ...value, ...Object.fromEntries(lists) };
 }
 
 /** A later version's settings outlast the changes that are made with this one. */
