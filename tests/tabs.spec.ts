@@ -103,3 +103,47 @@ test('a guest has everything back after an account has come and gone in another 
     await expect(account.getByLabel('Nom du salon')).toHaveValue('');
   }
 });
+
+test('a game in another tab holds the player as long as it runs, also when that tab is closed', async ({
+  context,
+}) => {
+  const [account, room] = [await openTab(context, 'home'), await openTab(context, 'home')];
+  await createRoom(room);
+  await press(room, 'Ajouter un robot');
+  await press(room, 'Lancer la partie');
+  await expect(room.locator('.game-table')).toBeVisible();
+  const { activeSession, auths } = await saved(room);
+  await room.close();
+  const hearFromServer = () => account.evaluate(() => dispatchEvent(new Event('online')));
+  const wayBack = account.getByText('Votre table vous attend');
+  await hearFromServer();
+  await expect(wayBack).toBeVisible();
+  await enter(account, 'Inscription', 'maud@exemple.fr');
+  await expect(account.getByText(/^Terminez ou quittez la partie en ligne/).first()).toBeVisible();
+
+  await account.request.post(`/v1/rooms/${activeSession!.code}/message`, {
+    headers: { Authorization: `Bearer ${Object.values(auths)[0]!.token}` },
+    data: { type: 'leaveSalon' },
+  });
+  await go(account, 'home');
+  await hearFromServer();
+  await expect(wayBack).toHaveCount(0);
+  await enter(account, 'Inscription', 'maud@exemple.fr');
+  await expect(account.getByRole('heading', { name: /^Vérifier mon e-.?mail/ })).toBeVisible();
+});
+
+test('what somebody was changing of their profile is not kept as that of the next player', async ({
+  context,
+}) => {
+  const [account, profile] = [await openTab(context, 'home'), await openTab(context, 'profile')];
+  await enter(account, 'Inscription', 'maud@exemple.fr');
+  await expect(profile.getByText('Résultats officiels du compte')).toBeVisible();
+  await press(profile, 'Modifier mon profil');
+  await profile.getByLabel('Présentation').fill('Seulement pour mon compte');
+  await account.reload();
+  await go(account, 'account');
+  await press(account, 'Se déconnecter');
+  await expect(profile.getByText('Profil invité')).toBeVisible();
+  await press(profile, 'Modifier mon profil');
+  await expect(profile.getByLabel('Présentation')).toHaveValue('');
+});

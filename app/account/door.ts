@@ -18,20 +18,31 @@ function followPlayer(former?: Session): void {
   const wasInRoom = state.online.room !== undefined;
   handOver(former);
   if (wasInRoom && !state.online.room) hub.navigate('home');
-  refresh();
+  if (former && former.id !== now?.id) leaveBegun();
+  else refresh();
+  void loadSync().then((sync) => sync?.firstPull());
+}
+
+/** What one player was changing of their profile, account or salon must not be saved as another's. */
+function leaveBegun(): void {
+  state.account = {};
+  state.studio.preview = undefined;
+  hub.closeModal();
+  hub.render();
 }
 
 /** What is being typed stays. */
 const refresh = createScopedRefresh(() => true);
 
+const loadSync = async () => (accountSession() ? import('./sync/start').catch(() => undefined) : undefined);
+
 /** Keeps an account in step with its other devices. Whoever has none downloads nothing for it. */
 export function startAccount(): void {
   on('korvane-saved-elsewhere', ({ former }) => followPlayer(former));
-  const load = async () => (accountSession() ? import('./sync/start').catch(() => undefined) : undefined);
-  on('korvane-account-changed', load);
+  on('korvane-account-changed', loadSync);
   // A page that has started without a connection may lack this part.
-  addEventListener('online', load);
-  setTimeout(async () => (await load())?.firstPull(), FIRST_PULL);
+  addEventListener('online', loadSync);
+  setTimeout(async () => (await loadSync())?.firstPull(), FIRST_PULL);
 }
 
 /** Brings the details of the account up to date; nothing when there is none. */

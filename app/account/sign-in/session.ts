@@ -22,12 +22,15 @@ export type EntryKind = 'login' | 'register';
 /** Only the latest request to sign in or out may change who is signed in. */
 let attempt = 0;
 
-/** Whoever plays does so in all tabs: a game that runs in another one holds the player as well. */
+/**
+ * Whoever plays does so in all tabs: a game that runs in another one holds the player as well. That tab may have been
+ * closed, and the game be over: the server knows, and as long as it runs the home screen leads there.
+ */
 function isAtTable(): boolean {
-  const seat = lastSeat();
-  const playsElsewhere = !state.online.room && seat && !seat.lobby && !seat.watching;
+  const { room, table } = state.online;
+  const playsElsewhere = !room && table !== undefined && table === lastSeat()?.code;
   return (
-    (playsElsewhere && seat.server === state.server) ||
+    playsElsewhere ||
     (state.page.mode === 'online' && gameView() !== undefined && gameView()!.phase !== 'tournamentOver')
   );
 }

@@ -1,7 +1,13 @@
+// @vitest-environment happy-dom
+
 import { expect, it } from 'vitest';
 import { legacyObjectItems } from '../../../shared/object-library';
 import type { LibraryItem } from '../../../shared/object-registry';
 import { normalizeSalon } from '../../../shared/salon';
+import { found } from '../../core/fixtures';
+import { initialState } from '../../core/initial-state';
+import { ownSalon } from '../../core/rights';
+import { state } from '../../core/state';
 import { equippedObject, isRemovable, setObject, withoutObject } from './places';
 
 it.each([
@@ -34,5 +40,19 @@ it('has no place for what only a newer version knows', () => {
     undefined,
     false,
     false,
+  ]);
+});
+
+it('calls equipped what stands in the salon, not the table that was withdrawn from it', () => {
+  Object.assign(state, initialState({ data: {}, recovered: false }), { server: 'https://jeu.test' });
+  const chosen = legacyObjectItems().find(({ id }) => id === 'table-signature-zen') as LibraryItem;
+  found.salon = normalizeSalon({ table: chosen.id });
+  const items = [{ id: chosen.id, availability: 'removed' as const }];
+  found.catalogPublication = { server: state.server, userId: '', items };
+  const shown = legacyObjectItems().find(({ id }) => id === ownSalon().table) as LibraryItem;
+  expect([shown.id === chosen.id, equippedObject(chosen), equippedObject(shown)]).toEqual([
+    false,
+    false,
+    true,
   ]);
 });

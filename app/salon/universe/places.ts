@@ -1,7 +1,7 @@
 import { MODEL_CATEGORIES } from '../../../shared/object-library';
 import type { LibraryItem } from '../../../shared/object-registry';
 import type { Salon } from '../../../shared/salon';
-import { state } from '../../core/state';
+import { ownSalon } from '../../core/rights';
 import { getLibraryContext } from '../../library/library';
 import { assignModel, categoryModels, selectedModel } from '../../library/model-catalog';
 import { kindOf } from './catalog';
@@ -71,5 +71,5 @@ export const isRemovable = (item: LibraryItem): boolean => Boolean(placeOf(item)
 export const withoutObject = (salon: Salon, item: LibraryItem): Salon =>
   placeOf(item)?.clear?.(salon, item) ?? salon;
 
-export const equippedObject = (item: LibraryItem, salon = state.salon): boolean =>
+export const equippedObject = (item: LibraryItem, salon = ownSalon()): boolean =>
   placeOf(item)?.has(salon, item) ?? false;
