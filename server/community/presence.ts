@@ -23,6 +23,8 @@ interface Page {
   active: boolean;
   seenAt: number;
   visitId?: string;
+  /** The room of which it has last been told, when nobody was there. */
+  knows?: string;
 }
 
 /** Who has the game in front of them, and how often it is opened. Returns whether a player is there now. */
@@ -70,7 +72,10 @@ export function registerPresence({
     const playerId = c.get('playerId');
     // Reports overtake each other: the farewell of a page must not lose to the sign of life before it.
     if (before && before.sequence >= sequence) return c.json({ accepted: false });
-    const page: Page = { ...said, playerId, sequence, seenAt: now(), visitId: before?.visitId };
+    const room = rooms.whereIs(playerId);
+    const leftAt = room && rooms.leftAt(room);
+    const knows = leftAt ? `${playerId} ${room} ${leftAt}` : undefined;
+    const page: Page = { ...said, playerId, sequence, seenAt: now(), visitId: before?.visitId, knows };
     const accepted = page.active && trackVisit === true && visitId !== undefined;
     if (accepted && visitId !== before?.visitId) {
       countToday(`visit-${platform}`);
@@ -78,9 +83,8 @@ export function registerPresence({
     }
     remove(clientId);
     add(clientId, page);
-    // Nothing changes in a room that sleeps, and it need not wake with each sign of life.
-    const room = rooms.whereIs(playerId);
-    const isKnown = before?.active && room && !rooms.isAwake(room);
+    // Nothing changes while nobody is there, and a room that sleeps need not wake with each sign of life.
+    const isKnown = before?.active && knows !== undefined && before.knows === knows;
     const table = page.active && !isKnown ? (tableOf(rooms, playerId)?.code ?? null) : undefined;
     return c.json({ accepted, table } satisfies PresenceReply);
   });

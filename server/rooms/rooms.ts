@@ -22,6 +22,8 @@ export interface Rooms extends RoomPeople, Pick<TalkRules, 'isBlocked'> {
   /** The rooms in which somebody is, or was a short while ago. There may be any number of others. */
   awake(): Iterable<RoomRecord>;
   isAwake(code: string): boolean;
+  /** Since when nobody is in the room; nothing while somebody is. The room need not wake for that. */
+  leftAt(code: string): number | undefined;
   /** Calls the listener when a player has got a place in a room. */
   onEnter(listener: (playerId: string, code: string) => void): void;
   /** Calls the listener when a member's page asks how the room stands, as it does while it is seen and no game runs. */
@@ -86,6 +88,7 @@ export function createRooms(
       for (const code of byCode.keys()) yield find(code)!;
     },
     isAwake: (code) => byCode.has(code),
+    leftAt: storage.leftAt,
     whereIs,
     everyRoomOf,
     onEnter: (listener) => void rooms.enterListeners.push(listener),

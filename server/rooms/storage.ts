@@ -18,6 +18,8 @@ export interface RoomStorage extends RoomPeople {
   isTaken(code: string): boolean;
   /** How many bytes are written of a room. */
   sizeOf(code: string): number;
+  /** Since when nobody is in the room. */
+  leftAt(code: string): number | undefined;
   /** The codes of the rooms that people have left last, until all of them have so many bytes. */
   lastLeft(most: number): string[];
   /** The codes of rooms in which nobody has done anything since then. */
@@ -41,6 +43,9 @@ export function roomStorage(store: Store): RoomStorage {
   const read = store.prepare('SELECT field, value FROM room_fields WHERE code = ?').raw();
   const findByInvite = store
     .prepare(`SELECT code FROM room_fields WHERE field = 'inviteCode' AND value = json_quote(?)`)
+    .pluck();
+  const leftAt = store
+    .prepare(`SELECT json_extract(value, '$') FROM room_fields WHERE code = ? AND field = 'stoppedAt'`)
     .pluck();
   // Both times are numbers written as JSON, and `null` counts as none.
   const lastLeft = store
@@ -100,6 +105,7 @@ export function roomStorage(store: Store): RoomStorage {
     findByInvite: (inviteCode) => findByInvite.get(inviteCode) as string | undefined,
     isTaken: (code) => read.get(code) !== undefined || findByInvite.get(code) !== undefined,
     sizeOf: (code) => sizeOf.get(code) as number,
+    leftAt: (code) => (leftAt.get(code) as number | null | undefined) ?? undefined,
     lastLeft: (most) => {
       const codes: string[] = [];
       let total = 0;
