@@ -135,6 +135,15 @@ const meet = async (people: TestPlayer[], wishes: object) => {
   return { code, streams };
 };
 
+it('counts the wait of whoever searches again from then on', async () => {
+  const { code } = await meet([ana, bo], {});
+  for (const one of [ana, bo]) await one.post(`/v1/rooms/${code}/message`, { type: 'leaveSalon' });
+  await search(cleo, { language: 'fr' });
+  await search(bo, { language: 'en' });
+  const { roomCode = '' } = await search(ana);
+  expect((await look(ana, roomCode)).members.map(({ id }) => id)).toEqual([cleo.id, ana.id]);
+});
+
 it('sends nobody to a table at which everybody is out of sight', async () => {
   const { code } = await meet([ana, bo], {});
   await bo.say(code, { type: 'leaveSalon' });

@@ -307,6 +307,8 @@ export function createMatchmaking(services: Services): Matchmaking {
       leaveRoom(rooms, playerId);
       const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
       const leftRoom = searches.get(playerId)?.found?.roomCode;
+      // The searches stand in the order of time.
+      searches.delete(playerId);
       searches.set(playerId, { playerId, wishes, game, since: now(), leftRoom });
       see(playerId);
       return ask(playerId);

@@ -23,7 +23,7 @@ export function leaveRoom(rooms: Rooms, id: string, code = rooms.whereIs(id) ?? 
   if (rooms.find(code)) rooms.change(code, (room) => leave(room, id));
 }
 
-/** A player is in one room at a time, but loses the old one only for a new one. */
+/** A player is in one room at a time, but loses the old one only for a new one, be it after a restart in between. */
 export function settleIn(
   rooms: Rooms,
   id: string,
@@ -31,9 +31,8 @@ export function settleIn(
   newRoom: () => RoomRecord,
 ): RoomRecord {
   requireFreedom(rooms, id, leavesRoom);
-  const former = rooms.whereIs(id);
   const room = newRoom();
-  if (former && former !== room.code) leaveRoom(rooms, id, former);
+  for (const code of rooms.placesOf(id)) if (code !== room.code) leaveRoom(rooms, id, code);
   return room;
 }
 
@@ -41,7 +40,7 @@ export function settleIn(
 export function joinRoom(rooms: Rooms, person: Person, code: string, leavesRoom: boolean): RoomRecord {
   const { id } = person;
   const room = rooms.find(code)!;
-  if (rooms.whereIs(id) === code) return room;
+  if (rooms.whereIs(id) === code) return settleIn(rooms, id, true, () => room);
   // Nobody is asked to give up a game for a room that doesn't take them.
   const refusal = entryRefusal(room, id, rooms);
   if (refusal) throw refusal;

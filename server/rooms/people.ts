@@ -4,6 +4,8 @@ import { humansOnlyIn, type RoomRecord } from './record';
 export interface RoomPeople {
   /** The code of the one room that the player is in. */
   whereIs(playerId: string): string | undefined;
+  /** Whoever changes to another room is in both for a moment: the new one comes first. */
+  placesOf(playerId: string): string[];
   /** Also of those that the player has left. */
   everyRoomOf(playerId: string): string[];
 }
@@ -13,9 +15,8 @@ export function peopleStorage(store: Store) {
   const enter = store.prepare('REPLACE INTO room_people (player_id, code, is_here) VALUES (?, ?, 1)');
   const leave = store.prepare('UPDATE room_people SET is_here = 0 WHERE player_id = ? AND code = ?');
   const remove = store.prepare('DELETE FROM room_people WHERE code = ?');
-  // Whoever changes to another room is in both for a moment.
-  const whereIs = store
-    .prepare('SELECT code FROM room_people WHERE player_id = ? AND is_here ORDER BY id DESC LIMIT 1')
+  const places = store
+    .prepare('SELECT code FROM room_people WHERE player_id = ? AND is_here ORDER BY id DESC')
     .pluck();
   const everyRoomOf = store.prepare('SELECT code FROM room_people WHERE player_id = ?').pluck();
 
@@ -26,7 +27,8 @@ export function peopleStorage(store: Store) {
       for (const { id } of humansOnlyIn(before, room)) leave.run(id, room.code);
     },
     remove: (code: string) => void remove.run(code),
-    whereIs: (playerId: string) => whereIs.get(playerId) as string | undefined,
+    whereIs: (playerId: string) => places.get(playerId) as string | undefined,
+    placesOf: (playerId: string) => places.all(playerId) as string[],
     everyRoomOf: (playerId: string) => everyRoomOf.all(playerId) as string[],
   };
 }

@@ -72,7 +72,7 @@ export function createRooms(
     closed: false,
   };
   const { byCode } = rooms;
-  const { whereIs, everyRoomOf } = storage;
+  const { whereIs, placesOf, everyRoomOf } = storage;
   wakeLastLeft(rooms);
   startUpkeep(rooms);
 
@@ -90,6 +90,7 @@ export function createRooms(
     isAwake: (code) => byCode.has(code),
     leftAt: storage.leftAt,
     whereIs,
+    placesOf,
     everyRoomOf,
     onEnter: (listener) => void rooms.enterListeners.push(listener),
     onLook: (listener) => void rooms.lookListeners.push(listener),

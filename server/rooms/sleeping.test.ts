@@ -10,7 +10,7 @@ import { STEPS } from '../core/database-steps';
 import type { Timers } from '../core/timers';
 import { manualTimers } from '../test-kit';
 import { enter, leave } from './membership';
-import { leaveRoom } from './moving';
+import { joinRoom, leaveRoom } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { playAction, startTournament } from './play';
 import { createRooms, type Rooms } from './rooms';
@@ -88,6 +88,22 @@ it('goes on with a hand that its players have left, after the room has slept and
   expect(room.turn!.deadline - timers.now()).toBe(left);
   move(after, code);
   expect(after.find(code)!.game!.version).toBe(game!.version + 1);
+});
+
+it('takes a player out of the former room who was just changing to another one when the server was killed', () => {
+  const { start, open, come } = house();
+  const before = start();
+  const former = open(before);
+  before.change(former, (room, now) => enter(room, bo, now, before));
+  come(before, former, ana, bo);
+  before.change(former, startTournament);
+  const next = open(before, { id: 'zoe', name: 'Zoé' });
+  before.change(next, (room, now) => enter(room, ana, now, before));
+
+  const after = start();
+  expect(joinRoom(after, ana, next, false).code).toBe(next);
+  const humans = (code: string) => after.find(code)!.participants.map(({ id }) => id);
+  expect([humans(former), humans(next)]).toEqual([['bo'], ['zoe', 'ana']]);
 });
 
 it('leads nobody back to strangers who have long gone', () => {
