@@ -34,7 +34,7 @@ test('a game that runs on one device is found again on another, and given up by 
   const phone = await awa!.open('online');
   await expect(phone.getByText('Votre table vous attend')).toBeVisible();
   expect(await faults(phone)).toEqual([]);
-  const question = phone.getByRole('dialog', { name: 'Quitter votre partie ?' });
+  const question = phone.getByRole('dialog', { name: 'Quitter l’autre salon ?' });
   const keepPlace = async () => {
     await expect(question).toBeVisible();
     await press(phone, 'Garder ma place');
@@ -81,7 +81,7 @@ test('a game that runs on one device is found again on another, and given up by 
   await expect(laptop.locator('.hand-card')).toHaveCount(4);
 
   await press(phone, 'Rejoindre');
-  await press(phone, 'Quitter la partie');
+  await press(phone, 'Quitter l’autre salon');
   await expect(phone.getByRole('heading', { name: 'Chez Max' })).toBeVisible();
   await isTold(laptop, 'Vous avez quitté ce salon.');
 });

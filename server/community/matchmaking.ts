@@ -5,7 +5,7 @@ import type { MatchmakingTicket, RoomLanguage } from '../../shared/protocol/disc
 import { STRANGER_GRACE } from '../rooms/clock';
 import { isKeptApart } from '../rooms/kept-apart';
 import { enter, entryRefusal } from '../rooms/membership';
-import { leaveRoom, requireFreedom, settleIn } from '../rooms/moving';
+import { leaveRoom, requireFreedom, requireParting, settleIn } from '../rooms/moving';
 import { newRoom, newRoomInput } from '../rooms/new-room';
 import { humansOf, isAway, isFull, participantOf, type RoomRecord, voiceOf } from '../rooms/record';
 import { capacity, deckCount, rules } from '../rooms/waiting';
@@ -303,7 +303,8 @@ export function createMatchmaking(services: Services): Matchmaking {
     search: (playerId, wishes, { leavesRoom, replacedRoom }) => {
       const ticket = ticketOf(playerId);
       if (ticket.roomCode && ticket.roomCode !== replacedRoom && !leavesRoom) return ticket;
-      requireFreedom(rooms, playerId, leavesRoom);
+      const isReplaced = replacedRoom !== undefined && replacedRoom === rooms.whereIs(playerId);
+      (isReplaced ? requireFreedom : requireParting)(rooms, playerId, leavesRoom);
       leaveRoom(rooms, playerId);
       const game = gameOf(wishes.players, wishes.decks, rulesOf(wishes));
       const leftRoom = searches.get(playerId)?.found?.roomCode;

@@ -65,6 +65,15 @@ it('asks nobody who only waits in a room, or has nothing left to play for', asyn
   expect((await ana.post('/v1/matchmaking', { players: 2 })).status).toBe(200);
 });
 
+it('leaves friends who wait for a game to nobody whom a search may find, without asking', async () => {
+  const code = await openRoom('private');
+  await ana.post(`/v1/rooms/${code}/join`, { leavesRoom: true });
+  await ana.listen(code);
+  const search = (word = {}) => bo.post('/v1/matchmaking', { players: 2, ...word });
+  expect((await search()).data).toMatchObject({ code: 'seated-elsewhere' });
+  expect((await search({ replacedRoom: code })).status, 'the player wants others').toBe(200);
+});
+
 it('asks nobody to give up a game for a room that is full', async () => {
   const { code } = (await bo.post('/v1/rooms', { capacity: 2 })).data;
   await bo.say(code, { type: 'addBot' });

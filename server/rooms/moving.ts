@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { enter, entryRefusal, leave, type Person } from './membership';
-import { isQualified, type RoomRecord } from './record';
+import { humansOf, isAway, isQualified, isRunning, type RoomRecord } from './record';
 import { namedRefusal } from './refusals';
 import type { Rooms } from './rooms';
 
-/** What each request that leads into a room may say: the player knows that a running game goes on without them. */
+/** What each request that leads into a room may say: the player knows that the room where they are goes on without them. */
 export const moving = z.object({ leavesRoom: z.boolean().default(false) });
 
 /** The room in whose running tournament the player has a place that would be lost elsewhere. */
@@ -13,9 +13,20 @@ export function tableOf(rooms: Rooms, id: string): RoomRecord | undefined {
   return room && isQualified(room.game, id) ? room : undefined;
 }
 
+/** Others wait there with the player for the next game. */
+const hasCompany = (room: RoomRecord, id: string) =>
+  !isRunning(room.game) && humansOf(room).some((other) => other.id !== id && !isAway(room, other.id));
+
 /** Nobody gives up a running game without having been asked. */
 export function requireFreedom(rooms: Rooms, id: string, leavesRoom: boolean): void {
   if (!leavesRoom && tableOf(rooms, id)) throw namedRefusal('seated-elsewhere');
+}
+
+/** Nor does anybody leave friends who wait with them for whomever a search may find. */
+export function requireParting(rooms: Rooms, id: string, leavesRoom: boolean): void {
+  requireFreedom(rooms, id, leavesRoom);
+  const room = rooms.find(rooms.whereIs(id) ?? '');
+  if (!leavesRoom && room && hasCompany(room, id)) throw namedRefusal('seated-elsewhere');
 }
 
 /** A room that has slept may turn out to be over. */

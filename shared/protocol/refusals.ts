@@ -18,9 +18,8 @@ export const REFUSALS = {
   /** The room goes on under a new code, which only its members know. */
   'code-replaced': 'Ce code n’est plus disponible. Demandez le nouveau à l’hôte du salon.',
   'tournament-left': 'Vous avez quitté ce tournoi. Attendez la fin de toutes les manches.',
-  /** Elsewhere the player would lose a running game, and hasn't said yet that this is wanted. */
-  'seated-elsewhere':
-    'Une partie en cours vous attend dans un autre salon. Terminez-la ou quittez-la d’abord.',
+  /** The player would leave a running game or company, and hasn't said yet that this is wanted. */
+  'seated-elsewhere': 'Vous avez une place dans un autre salon. Quittez-le d’abord.',
 } as const;
 
 /** What the other refusals say to programs; it follows from the status of the answer. */

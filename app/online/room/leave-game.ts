@@ -5,16 +5,16 @@ import { button, html } from '../../kit';
 
 let agreed: () => Promise<unknown> = async () => {};
 
-/** The cards may lie on another device or in another tab. */
+/** The place may be on another device or in another tab. */
 export function askToLeaveGame(goOn: () => Promise<unknown>): void {
   agreed = goOn;
   hub.modal(
-    'Quitter votre partie ?',
-    html`<p>Vous jouez déjà dans un autre salon, peut-être sur un autre appareil. Si vous partez, un robot y finira le tournoi à votre place.</p>${button(
+    'Quitter l’autre salon ?',
+    html`<p>Vous avez une place dans un autre salon, peut-être sur un autre appareil. Si vous partez, les autres y restent sans vous, et un robot finit votre partie si elle a commencé.</p>${button(
       'Garder ma place',
       'close-modal',
       { class: 'wide primary' },
-    )}${button('Quitter la partie', 'leave-game', { class: 'wide' })}`,
+    )}${button('Quitter l’autre salon', 'leave-game', { class: 'wide' })}`,
   );
 }
 

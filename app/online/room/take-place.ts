@@ -3,13 +3,13 @@ import { codeOf } from '../../core/server-errors';
 import { state } from '../../core/state';
 import { monitorDepartedRoom } from './departed';
 
-/** What a request that leads into a room says of a running game elsewhere. */
+/** What a request that leads into a room says of the place that the player has elsewhere. */
 export interface Word {
   leavesRoom?: true;
 }
 
 /**
- * Every way into a room runs through here. While it would cost the player a running game, the server refuses it; then
+ * Every way into a room runs through here. While it would cost the player a running game, or company, the server refuses it; then
  * the player decides, and it runs again with their word.
  */
 export async function takePlace(enter: (word: Word) => Promise<unknown>): Promise<void> {
