@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import type { SavedState } from '../app/core/state';
 import { asReturningPlayer, expect, test } from './game-server';
+import { withoutGraphics } from './no-graphics';
 
 // One player, and several tabs of one browser.
 
@@ -132,11 +133,18 @@ test('a game in another tab holds the player as long as it runs, also when that 
   await expect(account.getByRole('heading', { name: /^Vérifier mon e-.?mail/ })).toBeVisible();
 });
 
-test('what somebody was changing of their profile is not kept as that of the next player', async ({
+test('what somebody was changing of their profile is not kept as that of the next player; a salon is arranged further', async ({
   context,
 }) => {
   const [account, profile] = [await openTab(context, 'home'), await openTab(context, 'profile')];
   await enter(account, 'Inscription', 'maud@exemple.fr');
+  const salon = await context.newPage();
+  await withoutGraphics(salon);
+  await salon.goto('/#salon');
+  await salon.getByRole('searchbox', { name: 'Chercher un modèle' }).pressSequentially('sellier');
+  await salon.locator('[data-universe-model]', { hasText: 'Table Indigo aux Points Sellier' }).click();
+  const status = salon.locator('[data-universe-save-status]');
+  await expect(status).toHaveText('Prêt à enregistrer');
   await expect(profile.getByText('Résultats officiels du compte')).toBeVisible();
   await press(profile, 'Modifier mon profil');
   await profile.getByLabel('Présentation').fill('Seulement pour mon compte');
@@ -146,4 +154,5 @@ test('what somebody was changing of their profile is not kept as that of the nex
   await expect(profile.getByText('Profil invité')).toBeVisible();
   await press(profile, 'Modifier mon profil');
   await expect(profile.getByLabel('Présentation')).toHaveValue('');
+  await expect(status).toHaveText('Prêt à enregistrer');
 });

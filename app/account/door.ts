@@ -23,10 +23,9 @@ function followPlayer(former?: Session): void {
   void loadSync().then((sync) => sync?.firstPull());
 }
 
-/** What one player was changing of their profile, account or salon must not be saved as another's. */
+/** What one player was changing of their profile or account must not be saved as another's. A salon is seen before it is kept. */
 function leaveBegun(): void {
   state.account = {};
-  state.studio.preview = undefined;
   hub.closeModal();
   hub.render();
 }
