@@ -376,6 +376,13 @@ async function evening(seed: number, steps: number, isKilled: boolean): Promise<
     [4, open],
     [4, join],
     [4, ({ token, code }) => ask(token, `/v1/rooms/${code}/chat`, { text: 'Salut' })],
+    [3, ({ token }) => ask(token, '/v1/profile', { name: `Called${below(100)}` })],
+    [
+      3,
+      ({ token, code }) =>
+        ask(token, `/v1/rooms/${code}/admission-policy`, { mode: 'request', open: maybe(0.7) }),
+    ],
+    [3, ({ token }) => ask(token, `/v1/rooms/${one(codes)}/status`)],
     [3, block],
     [3, answer],
     [2, invite],
@@ -394,7 +401,7 @@ async function evening(seed: number, steps: number, isKilled: boolean): Promise<
 }
 
 /** For a long night: EVENINGS=200 FIRST=1000 npx vitest run server/evenings.test.ts */
-const { EVENINGS = 2, FIRST = 12 } = process.env;
+const { EVENINGS = 2, FIRST = 16 } = process.env;
 const seeds = Array.from({ length: Number(EVENINGS) }, (_, index) => Number(FIRST) + index);
 it.each(seeds)('plays evening %i as if no room ever slept and no server ended', async (seed) => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
