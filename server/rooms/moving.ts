@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { enter, entryRefusal, leave, type Person } from './membership';
-import { humansOf, isAway, isQualified, isRunning, type RoomRecord } from './record';
+import { humansOf, isAway, isQualified, isRunning, participantOf, type RoomRecord } from './record';
 import { namedRefusal } from './refusals';
 import type { Rooms } from './rooms';
 
@@ -51,11 +51,12 @@ export function settleIn(
 export function joinRoom(rooms: Rooms, person: Person, code: string, leavesRoom: boolean): RoomRecord {
   const { id } = person;
   const room = rooms.find(code)!;
-  if (rooms.whereIs(id) === code) return settleIn(rooms, id, true, () => room);
+  const isMember = participantOf(room, id) !== undefined;
   // Nobody is asked to give up a game for a room that doesn't take them.
-  const refusal = entryRefusal(room, id, rooms);
+  const refusal = isMember ? undefined : entryRefusal(room, id, rooms);
   if (refusal) throw refusal;
-  return settleIn(rooms, id, leavesRoom, () =>
-    rooms.change(code, (room, now) => enter(room, person, now, rooms)),
+  const isHere = rooms.whereIs(id) === code;
+  return settleIn(rooms, id, leavesRoom || isHere, () =>
+    isMember ? room : rooms.change(code, (room, now) => enter(room, person, now, rooms)),
   );
 }

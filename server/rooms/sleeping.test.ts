@@ -13,6 +13,7 @@ import { enter, leave } from './membership';
 import { joinRoom, leaveRoom } from './moving';
 import { newRoom, newRoomInput } from './new-room';
 import { playAction, startTournament } from './play';
+import { participantOf } from './record';
 import { createRooms, type Rooms } from './rooms';
 import { roomStorage } from './storage';
 
@@ -90,21 +91,29 @@ it('goes on with a hand that its players have left, after the room has slept and
   expect(after.find(code)!.game!.version).toBe(game!.version + 1);
 });
 
-it('takes a player out of the former room who was just changing to another one when the server was killed', () => {
-  const { start, open, come } = house();
-  const before = start();
-  const former = open(before);
-  before.change(former, (room, now) => enter(room, bo, now, before));
-  come(before, former, ana, bo);
-  before.change(former, startTournament);
-  const next = open(before, { id: 'zoe', name: 'Zoé' });
-  before.change(next, (room, now) => enter(room, ana, now, before));
+it.each([0, 1])(
+  'leaves a player who was changing rooms when the server was killed in one of the two (%i)',
+  (chosen) => {
+    const { start, open, come } = house();
+    const before = start();
+    const former = open(before);
+    before.change(former, (room, now) => {
+      room.capacity = 2;
+      enter(room, bo, now, before);
+    });
+    come(before, former, ana, bo);
+    before.change(former, startTournament);
+    const next = open(before, { id: 'zoe', name: 'Zoé' });
+    before.change(next, (room, now) => enter(room, ana, now, before));
 
-  const after = start();
-  expect(joinRoom(after, ana, next, false).code).toBe(next);
-  const humans = (code: string) => after.find(code)!.participants.map(({ id }) => id);
-  expect([humans(former), humans(next)]).toEqual([['bo'], ['zoe', 'ana']]);
-});
+    const after = start();
+    const rooms = [former, next];
+    joinRoom(after, ana, rooms[chosen]!, false);
+    expect(after.whereIs('ana')).toBe(rooms[chosen]);
+    const isThere = (code: string) => participantOf(after.find(code)!, 'ana') !== undefined;
+    expect(rooms.map(isThere)).toEqual([chosen === 0, chosen === 1]);
+  },
+);
 
 it('leads nobody back to strangers who have long gone', () => {
   const { timers, start, crowd } = house();
