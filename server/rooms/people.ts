@@ -6,8 +6,8 @@ export interface RoomPeople {
   whereIs(playerId: string): string | undefined;
   /** Whoever changes to another room is in both for a moment: the new one comes first. */
   placesOf(playerId: string): string[];
-  /** Also of those that the player has left. */
-  everyRoomOf(playerId: string): string[];
+  /** The codes of the rooms in which the player has said something, also of those that the player has left. */
+  roomsWithWordsOf(playerId: string): string[];
 }
 
 /** Who is in which room, and who has been there. */
@@ -18,7 +18,12 @@ export function peopleStorage(store: Store) {
   const places = store
     .prepare('SELECT code FROM room_people WHERE player_id = ? AND is_here ORDER BY id DESC')
     .pluck();
-  const everyRoomOf = store.prepare('SELECT code FROM room_people WHERE player_id = ?').pluck();
+  // Somebody may have been in thousands of rooms, and to wake them all would take seconds.
+  const roomsWithWordsOf = store
+    .prepare(`
+      SELECT code FROM room_people JOIN room_fields USING (code)
+      WHERE player_id = @playerId AND field = 'messages' AND instr(value, @playerId)`)
+    .pluck();
 
   return {
     note({ participants = [] }: Partial<RoomRecord>, room: RoomRecord): void {
@@ -29,6 +34,6 @@ export function peopleStorage(store: Store) {
     remove: (code: string) => void remove.run(code),
     whereIs: (playerId: string) => places.get(playerId) as string | undefined,
     placesOf: (playerId: string) => places.all(playerId) as string[],
-    everyRoomOf: (playerId: string) => everyRoomOf.all(playerId) as string[],
+    roomsWithWordsOf: (playerId: string) => roomsWithWordsOf.all({ playerId }) as string[],
   };
 }

@@ -72,7 +72,7 @@ export function createRooms(
     closed: false,
   };
   const { byCode } = rooms;
-  const { whereIs, placesOf, everyRoomOf } = storage;
+  const { whereIs, placesOf, roomsWithWordsOf } = storage;
   wakeLastLeft(rooms);
   startUpkeep(rooms);
 
@@ -91,7 +91,7 @@ export function createRooms(
     leftAt: storage.leftAt,
     whereIs,
     placesOf,
-    everyRoomOf,
+    roomsWithWordsOf,
     onEnter: (listener) => void rooms.enterListeners.push(listener),
     onLook: (listener) => void rooms.lookListeners.push(listener),
     noteLook: (playerId, code) => {

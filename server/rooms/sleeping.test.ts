@@ -179,11 +179,8 @@ it('takes over the rooms of the version before, in which nobody could look them 
 
   const store = openStore(folder);
   const found = createRooms(roomStorage(store), timers);
-  expect([found.whereIs('ana'), found.whereIs('bo'), found.everyRoomOf('bo')]).toEqual([
-    code,
-    undefined,
-    [code],
-  ]);
+  expect(['ana', 'bo'].map(found.whereIs)).toEqual([code, undefined]);
+  expect(['ana', 'bo'].map(found.roomsWithWordsOf), 'she has said nothing').toEqual([[], [code]]);
   expect(found.findByInvite(code)).toMatchObject({ messages: [message], listingId: expect.any(String) });
   store.close();
 });

@@ -80,7 +80,7 @@ export function registerMessages(services: RoomServices): void {
     );
   // Whoever deletes their profile takes back what they have said, also where they no longer are.
   sessions.onDelete((id) => {
-    for (const code of rooms.everyRoomOf(id)) {
+    for (const code of rooms.roomsWithWordsOf(id)) {
       if (!rooms.find(code)?.messages.some(({ authorId }) => authorId === id)) continue;
       rooms.change(code, (room) => {
         room.messages = room.messages.filter(({ authorId }) => authorId !== id);
