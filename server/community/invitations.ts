@@ -6,8 +6,9 @@ import { PLAYER } from '../core/limits';
 import { playerLimit } from '../core/rate-limit';
 import { entryRefusal } from '../rooms/membership';
 import { tableOf } from '../rooms/moving';
-import { participantOf, type RoomRecord } from '../rooms/record';
+import { participantOf } from '../rooms/record';
 import { namedRefusal } from '../rooms/refusals';
+import type { Glance } from '../rooms/storage';
 import type { Services } from '../services';
 import type { Notices } from './notices';
 import type { Allows } from './privacy';
@@ -71,16 +72,18 @@ export function registerInvitations(
   const takePlace = strangersPlaces(services, (...asked) => void sql.withdraw.run(...asked));
 
   /** The room that the invitation leads to. Whoever was thrown out of it calls nobody in. */
-  const roomOf = ({ code, senderId }: Row): RoomRecord | undefined => {
-    const room = rooms.find(code);
+  const roomOf = ({ code, senderId }: Row): Glance | undefined => {
+    const room = rooms.glance(code);
     return room?.excludedIds.includes(senderId) || sanctions.isBanned(senderId) ? undefined : room;
   };
 
-  const stateOf = (row: Row, room: RoomRecord | undefined): GameInvitation['state'] => {
+  /** Pages ask again and again, also for those of the last day: only one that still holds wakes its room. */
+  const stateOf = (row: Row, room: Glance | undefined): GameInvitation['state'] => {
     if (row.state !== 'pending') return row.state;
     if (room && participantOf(room, row.targetId)) return 'accepted';
     if (row.createdAt + INVITATION_LIFE <= now()) return 'expired';
-    return room && !entryRefusal(room, row.targetId, rooms) ? 'pending' : 'unavailable';
+    const open = room && rooms.find(row.code);
+    return open && !entryRefusal(open, row.targetId, rooms) ? 'pending' : 'unavailable';
   };
 
   const view = (row: Row, playerId: string): GameInvitation => {
@@ -143,7 +146,7 @@ export function registerInvitations(
     const row = find(playerId, c.req.param('id'));
     const isMine = row && (action === 'cancel' ? row.senderId : row.targetId) === playerId;
     if (!isMine) throw new Refusal(404, 'Cette invitation n’est plus disponible.');
-    const room = roomOf(row);
+    const room = roomOf(row) && rooms.find(row.code);
     const state = stateOf(row, room);
     // An answer whose reply got lost is given again.
     const answer = ({ accept: 'accepted', decline: 'declined', cancel: 'cancelled' } as const)[action];

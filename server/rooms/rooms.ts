@@ -9,7 +9,7 @@ import { freeCode, install, type LiveRooms, noteNewcomers } from './live';
 import type { RoomPeople } from './people';
 import type { RoomRecord, RoomWithoutCode } from './record';
 import { findRoom, roomAt, wakeLastLeft } from './sleeping';
-import type { RoomStorage } from './storage';
+import type { Glance, RoomStorage } from './storage';
 import { NO_RULES, type TalkRules } from './talk/rules';
 import { broadcast, dismiss, publish, send, timeIn, viewFor, voiceList } from './telling';
 import { startUpkeep } from './upkeep';
@@ -22,6 +22,8 @@ export interface Rooms extends RoomPeople, Pick<TalkRules, 'isBlocked'> {
   /** The rooms in which somebody is, or was a short while ago. There may be any number of others. */
   awake(): Iterable<RoomRecord>;
   isAwake(code: string): boolean;
+  /** What somebody outside may be told of the room, which need not wake for that. */
+  glance(code: string): Glance | undefined;
   /** Since when nobody is in the room; nothing while somebody is. The room need not wake for that. */
   leftAt(code: string): number | undefined;
   /** Calls the listener when a player has got a place in a room. */
@@ -88,6 +90,7 @@ export function createRooms(
       for (const code of byCode.keys()) yield find(code)!;
     },
     isAwake: (code) => byCode.has(code),
+    glance: (code) => byCode.get(code)?.record ?? storage.glance(code),
     leftAt: storage.leftAt,
     whereIs,
     placesOf,

@@ -79,7 +79,8 @@ it('goes on with a hand that its players have left, after the room has slept and
   expect(awake(before)).not.toContain(code);
   const after = start();
   timers.pass(HOUR);
-  expect(awake(after)).not.toContain(code);
+  expect(after.glance(code)).toMatchObject({ participants: [ana, bo], capacity: 4 });
+  expect(awake(after), 'who looks from outside wakes nobody').not.toContain(code);
   expect(awake(after).length).toBeGreaterThan(5);
 
   expect([after.whereIs('ana'), after.findByInvite(code)?.code]).toEqual([code, code]);

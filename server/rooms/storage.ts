@@ -4,6 +4,12 @@ import { peopleStorage, type RoomPeople } from './people';
 import type { RoomRecord } from './record';
 import { resultStorage } from './results';
 
+/** What somebody outside may be told of a room. */
+export type Glance = Pick<
+  RoomRecord,
+  'name' | 'participants' | 'excludedIds' | 'capacity' | 'rules' | 'deckCount'
+>;
+
 export interface RoomStorage extends RoomPeople {
   /** Writes the fields that differ from the record as it was, and the results of a round that has ended; all or none. */
   save(before: Partial<RoomRecord>, room: RoomRecord): void;
@@ -12,6 +18,8 @@ export interface RoomStorage extends RoomPeople {
   removeRecording(code: string): boolean;
   /** Reads a room. One that can't be read, or isn't taken, is set aside. */
   load(code: string, take: (saved: RoomRecord) => RoomRecord): RoomRecord | undefined;
+  /** Reads only that of the room. */
+  glance(code: string): Glance | undefined;
   /** The code of the room that newcomers enter with this one. */
   findByInvite(inviteCode: string): string | undefined;
   /** Whether a room has this code, or had it for newcomers last. */
@@ -41,6 +49,11 @@ export function roomStorage(store: Store): RoomStorage {
     'DELETE FROM recordings WHERE id = (SELECT id FROM recordings WHERE code = ? LIMIT 1)',
   );
   const read = store.prepare('SELECT field, value FROM room_fields WHERE code = ?').raw();
+  const readGlance = store
+    .prepare(`
+      SELECT field, value FROM room_fields
+      WHERE code = ? AND field IN ('name', 'participants', 'excludedIds', 'capacity', 'rules', 'deckCount')`)
+    .raw();
   const findByInvite = store
     .prepare(`SELECT code FROM room_fields WHERE field = 'inviteCode' AND value = json_quote(?)`)
     .pluck();
@@ -80,6 +93,19 @@ export function roomStorage(store: Store): RoomStorage {
     removeRoom(code);
   });
 
+  const recordOf = <Result>(code: string, rows: unknown[], take: (saved: RoomRecord) => Result) => {
+    const fields = rows as [string, string][];
+    if (!fields.length) return undefined;
+    try {
+      const saved = Object.fromEntries(fields.map(([name, value]) => [name, JSON.parse(value)]));
+      return take(saved as unknown as RoomRecord);
+    } catch (error) {
+      logError(`Room ${code} is damaged; the table damaged_rooms keeps what is left of it`, error);
+      setAside(code);
+      return undefined;
+    }
+  };
+
   return {
     ...people,
     save: store.transaction((before: Partial<RoomRecord>, room: RoomRecord) => {
@@ -91,17 +117,8 @@ export function roomStorage(store: Store): RoomStorage {
     }),
     remove: removeRoom,
     removeRecording: (code) => removeRecording.run(code).changes > 0,
-    load: (code, take) => {
-      const fields = read.all(code) as [string, string][];
-      if (!fields.length) return undefined;
-      try {
-        const saved = Object.fromEntries(fields.map(([name, value]) => [name, JSON.parse(value)]));
-        return take(saved as unknown as RoomRecord);
-      } catch (error) {
-        logError(`Room ${code} is damaged; the table damaged_rooms keeps what is left of it`, error);
-        setAside(code);
-      }
-    },
+    load: (code, take) => recordOf(code, read.all(code), take),
+    glance: (code) => recordOf(code, readGlance.all(code), (saved) => saved),
     findByInvite: (inviteCode) => findByInvite.get(inviteCode) as string | undefined,
     isTaken: (code) => read.get(code) !== undefined || findByInvite.get(code) !== undefined,
     sizeOf: (code) => sizeOf.get(code) as number,
