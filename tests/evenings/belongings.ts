@@ -85,9 +85,7 @@ export class Belongings {
       const other = theirs.choices[name as keyof Look['choices']];
       if (value === other) continue;
       const own = this.#holders(name, value);
-      // There are few tables: both devices may have agreed on this one before the other one left it again.
-      const isDecided = isFirstMeeting || (own.has(device) && name !== 'table');
-      if (isDecided) this.#holders(name, other).clear();
+      if (isFirstMeeting || own.has(device)) this.#holders(name, other).clear();
       own.add(device);
     }
   }

@@ -31,6 +31,7 @@ interface Evening {
   world: World;
   seats: Seat[];
   account: Belongings;
+  chosenTables: Set<string>;
   /** What the server has last told of the account. */
   saved?: object;
   faults: string[];
@@ -75,7 +76,10 @@ function add(moment: Moment, kind: Collection): string {
 }
 
 /** Everybody's. The last one comes to the library in the course of the evening. */
-const TABLES = ['atelier-tables-09', 'atelier-tables-11', 'atelier-tables-13'];
+const TABLES = Array.from(
+  { length: 20 },
+  (_, index) => `atelier-tables-${String(index + 1).padStart(2, '0')}`,
+);
 const NEWEST = TABLES.at(-1)!;
 const BEFORE_IT: ObjectEntry[] = [{ id: NEWEST, availability: 'removed' }];
 let sold = BEFORE_IT;
@@ -83,11 +87,16 @@ const library = createApi();
 registerObjectLibrary({ api: library, offers: { objects: () => sold, packs: () => [] } });
 
 function choose(moment: Moment, choice: Choice): string | undefined {
-  const { tab, random } = moment;
+  const { evening, tab, random } = moment;
   const before = tab.player.look().choices[choice];
   const belongings = owner(moment);
-  if (choice === 'table') tab.player.equip(random.among(TABLES));
-  else tab.player.choose(choice, random.below(1e6) / 1e6);
+  if (choice === 'table') {
+    // None is chosen twice, so that everybody can tell whose choice it is.
+    const left = TABLES.filter((table) => !evening.chosenTables.has(table));
+    const table = left.length ? random.among(left) : '';
+    if (!table || !tab.player.equip(table)) return undefined;
+    evening.chosenTables.add(table);
+  } else tab.player.choose(choice, random.below(1e6) / 1e6);
   const value = tab.player.look().choices[choice];
   if (value === before) return undefined;
   if (belongings) belongings.choose(choice, before, value, moment.seat.device.name);
@@ -274,7 +283,7 @@ export async function play(steps: readonly Step[], code: string): Promise<Outcom
   });
   sold = BEFORE_IT;
   game.offers.objects = () => sold;
-  const evening: Evening = { seats: [], faults: [], log: [] } as never;
+  const evening: Evening = { seats: [], faults: [], log: [], chosenTables: new Set() } as never;
   let random = chance(1);
   const world: World = {
     clock,
