@@ -72,8 +72,8 @@ export function registerPresence({
     const playerId = c.get('playerId');
     // Reports overtake each other: the farewell of a page must not lose to the sign of life before it.
     if (before && before.sequence >= sequence) return c.json({ accepted: false });
-    const room = rooms.whereIs(playerId);
-    const leftAt = room && rooms.leftAt(room);
+    const room = rooms.whereIs(playerId) ?? '';
+    const leftAt = rooms.leftAt(room);
     const knows = leftAt ? `${playerId} ${room} ${leftAt}` : undefined;
     const page: Page = { ...said, playerId, sequence, seenAt: now(), visitId: before?.visitId, knows };
     const accepted = page.active && trackVisit === true && visitId !== undefined;
@@ -84,7 +84,7 @@ export function registerPresence({
     remove(clientId);
     add(clientId, page);
     // Nothing changes while nobody is there, and a room that sleeps need not wake with each sign of life.
-    const isKnown = before?.active && knows !== undefined && before.knows === knows;
+    const isKnown = before?.active && knows && before.knows === knows && !rooms.isAwake(room);
     const table = page.active && !isKnown ? (tableOf(rooms, playerId)?.code ?? null) : undefined;
     return c.json({ accepted, table } satisfies PresenceReply);
   });
