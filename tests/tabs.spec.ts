@@ -156,3 +156,21 @@ test('what somebody was changing of their profile is not kept as that of the nex
   await expect(profile.getByLabel('Présentation')).toHaveValue('');
   await expect(status).toHaveText('Prêt à enregistrer');
 });
+
+test('a session that has ended leaves no tab behind in a room that answers no more', async ({ context }) => {
+  const [account, room] = [await openTab(context, 'home'), await openTab(context, 'home')];
+  await enter(account, 'Inscription', 'maud@exemple.fr');
+  await expect.poll(async () => (await saved(account)).cloud?.status).toBe('synced');
+  await createRoom(room);
+  const { auths } = await saved(room);
+  // The other tab is the first to hear of it.
+  await room.route('**/v1/**', (route) => route.abort());
+  await account.request.post('/v1/account/logout', {
+    headers: { Authorization: `Bearer ${Object.values(auths)[0]!.token}` },
+    data: { all: true },
+  });
+  await account.evaluate(() => dispatchEvent(new Event('online')));
+  for (const tab of [account, room])
+    await expect(tab.getByText('Cette session a été déconnectée').first()).toBeVisible();
+  await expect(room.locator('.room-code')).toHaveCount(0);
+});

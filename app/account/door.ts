@@ -4,6 +4,7 @@ import { on } from '../core/events';
 import { hub } from '../core/hub';
 import { createScopedRefresh } from '../core/scoped-refresh';
 import { currentSession } from '../core/server';
+import { followEnd } from '../core/session-life';
 import { state } from '../core/state';
 import { handOver } from './leave-rooms';
 import { consumeAccountLink } from './sign-in/links';
@@ -14,7 +15,10 @@ const FIRST_PULL = 1000;
 /** Who signs in or out does so in every tab: the others go on with the player of whom they hear. */
 function followPlayer(former?: Session): void {
   const now = currentSession();
-  if (former?.id === now?.id && former?.account === now?.account) return;
+  if (former?.id === now?.id && former?.account === now?.account) {
+    if (now?.expired && !former?.expired) followEnd();
+    return;
+  }
   const wasInRoom = state.online.room !== undefined;
   handOver(former);
   if (wasInRoom && !state.online.room) hub.navigate('home');

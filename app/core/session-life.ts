@@ -70,9 +70,21 @@ export async function endSession(session: Session | undefined): Promise<void> {
   await hearOfSwitch();
   if (!isOpen(session)) return;
   markEnded();
+  askToSignIn();
+}
+
+function askToSignIn(): void {
   disconnectRoom();
   emit('korvane-account-expired');
   emit('korvane-session-ended');
+}
+
+const isOnline = () => state.online.room !== undefined || state.online.recoveringActive === true;
+
+/** Another tab has found that out, and told the player. At an online table there is nothing left to stay for. */
+export function followEnd(): void {
+  if (isOnline()) askToSignIn();
+  else emit('korvane-account-expired');
 }
 
 /**
@@ -81,8 +93,7 @@ export async function endSession(session: Session | undefined): Promise<void> {
  * offers a new profile when they get there. At an online table there is nothing left to stay for.
  */
 export async function endGuestSession(session: Session): Promise<void> {
-  const inBackground =
-    opening.current?.playerId === session.id && !state.online.room && !state.online.recoveringActive;
+  const inBackground = opening.current?.playerId === session.id && !isOnline();
   if (!inBackground) await endSession(session);
   else if (isOpen(session)) {
     markEnded();
