@@ -5,6 +5,7 @@ import { applicationHeaders } from '../core/installation';
 import { persist } from '../core/persist';
 import { forgetRoom } from '../core/room-record';
 import { disconnectRoom } from '../core/room-stream';
+import { forgetPlaces } from '../core/save';
 import { currentSession, serverUrl } from '../core/server';
 import { state } from '../core/state';
 import { setMode } from '../core/whereabouts';
@@ -27,6 +28,7 @@ export function handOver(former?: Session): void {
   const next = currentSession();
   // A guest who registers is still the one for whom the others in the room wait.
   const stays = former !== undefined && former.id === next?.id && !former.expired;
+  if (former && !stays) forgetPlaces();
   if (!stays || !state.online.room) {
     leaveRooms(next && former);
     setMode('offline');

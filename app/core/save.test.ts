@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import './boot';
 import { initialState } from './initial-state';
 import { change, hearOthers, persist, persistSoon } from './persist';
-import { rememberSave, SAVE_KEY, takeGame } from './save';
+import { forgetPlaces, rememberSave, SAVE_KEY, takeGame } from './save';
 import { state } from './state';
 
 const saved = () => JSON.parse(localStorage.getItem(SAVE_KEY)!);
@@ -90,6 +90,10 @@ it('knows in which room the player is, whatever the tabs do that are elsewhere',
   change(({ settings }) => (settings.sound = false));
   expect(saved().activeSession).toEqual(seat('ABC123'));
   expect(state.activeSession, 'this tab is not there').toBeUndefined();
+  forgetPlaces();
+  persist();
+  expect(saved(), 'somebody else has signed in here').toMatchObject({ lastRoom: '' });
+  expect(saved().activeSession).toBeUndefined();
 
   Object.assign(state, { activeSession: seat('DEF456') });
   state.online.room = { code: 'DEF456' } as typeof state.online.room;

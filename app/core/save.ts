@@ -128,6 +128,11 @@ function placeToSave(): Place {
 /** The room in which the player was last, in whatever tab of this device. */
 export const lastSeat = () => placeToSave().activeSession;
 
+/** Somebody else plays from now on, and has been nowhere yet, whatever tab the one before was in. */
+export function forgetPlaces(): void {
+  saved = { ...saved, lastRoom: '', departedRoom: undefined, activeSession: undefined };
+}
+
 /** Fails where the device has no room for it. */
 export function writeSave(): void {
   const shared = Object.fromEntries(SHARED.map((field) => [field, state[field]]));
