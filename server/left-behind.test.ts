@@ -34,8 +34,9 @@ it('keeps so many bytes for the newcomers of one network, whatever they are', ()
   ask('192.0.2.1', 20_000);
   expect(() => ask('192.0.2.1', 1)).toThrow('beaucoup de monde');
   ask('192.0.2.2', 1);
-  // Nothing that takes the place of something larger is ever refused.
-  ask('192.0.2.1', -1);
+  // Nothing that takes the place of something larger is ever refused, and it makes room.
+  ask('192.0.2.1', -30_000);
+  for (let change = 0; change < 100; change++) for (const bytes of [20_000, -20_000]) ask('192.0.2.1', bytes);
 });
 
 it('counts of a salon what is kept, however much was sent', async () => {

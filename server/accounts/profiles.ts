@@ -100,7 +100,7 @@ export function registerProfiles({
     const profile = await body(c, publicProfile);
     const { avatarPhoto } = profile;
     // Pages send it again whenever they open.
-    if (avatarPhoto) keep(c, avatarPhoto.length - ((sql.photoSize.get(id) as number | undefined) ?? 0));
+    keep(c, (avatarPhoto?.length ?? 0) - ((sql.photoSize.get(id) as number | undefined) ?? 0));
     publish(id, profile);
     return c.json({ name: personOf(id).name });
   });

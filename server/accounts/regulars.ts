@@ -30,13 +30,16 @@ export function newcomersLimit(store: Store, timers: Clock, most: NetworkLimit) 
   return (c: Context<Env>, amount?: number): void => limit(c, regular(c.get('playerId')), amount);
 }
 
-/** Asked wherever something is about to be kept for a player, with the bytes that come on top of what was kept before. */
+/**
+ * Asked wherever something is about to be kept for a player, with the bytes that come on top of what was kept before. Those
+ * that are given up come back: who changes a photo again and again keeps one.
+ */
 export type Keep = (c: Context<Env>, bytes: number) => void;
 
 /** The one account of all that a network's newcomers leave here. */
 export function keptBytes(store: Store, timers: Clock): Keep {
   const limit = newcomersLimit(store, timers, NETWORK.keptBytes);
   return (c, bytes) => {
-    if (bytes > 0) limit(c, bytes);
+    if (bytes) limit(c, bytes);
   };
 }

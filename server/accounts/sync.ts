@@ -83,8 +83,7 @@ export function registerSync(services: Services): void {
       for (const { name, revision, value } of fresh) sections.save(id, name, revision + 1, value);
       if (upload) sections.noteTaken(id, upload);
       const size = sections.sizeOf(id);
-      if (size <= before) return;
-      if (size > SIZES.savedChoices) throw new Refusal(413, TOO_LARGE);
+      if (size > before && size > SIZES.savedChoices) throw new Refusal(413, TOO_LARGE);
       if (mail && !emailVerified) keep(c, size - before);
     })();
     const profile = publicProfile.safeParse(fresh.find(({ name }) => name === 'profile')?.value);

@@ -71,7 +71,7 @@ export function networkLimit(timers: Pick<Timers, 'now'>, { most, per, each = 0 
     }
     const limit = c.get('isAwaited') ? ofAwaited : ofNetwork;
     // Who comes again has another share, which is rarely used up as well.
-    if (limit.wait(network)) throw crowded(ofAwaited.wait(network));
+    if (amount > 0 && limit.wait(network)) throw crowded(ofAwaited.wait(network));
     limit.spend(network, amount);
   };
 }
