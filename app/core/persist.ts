@@ -1,5 +1,6 @@
 import { emit } from './events';
 import { hear, SAVE_KEY, writeSave } from './save';
+import { currentSession } from './server';
 import { type SharedState, state } from './state';
 import { toast } from './toast';
 
@@ -13,12 +14,33 @@ let isDue = false;
 
 export type Change = (shared: SharedState) => unknown;
 
-/** Made here while the device had no room for it. */
-let unwritten: Change[] = [];
+/** After so long every tab has read what another one has written. */
+const READ = 2000;
 
-/** Takes over what other tabs have saved, which lacks what could not be written here. */
+interface Made {
+  alter: Change;
+  player: string | undefined;
+  /** When it was written, and in which write; nothing while there is no room for it. */
+  at?: number;
+  write?: number;
+}
+
+/** The latest changes of this tab. */
+let made: Made[] = [];
+
+/** Takes over what other tabs have saved, and makes those changes again that were not in it yet. */
 export function hearOthers(): void {
-  if (hear()) for (const alter of unwritten) alter(state as SharedState);
+  const former = currentSession() && { ...currentSession()! };
+  const heard = hear();
+  if (!heard) return;
+  const isMissing = ({ at, write }: Made) =>
+    at === undefined || (write! > heard.ownWrite && Date.now() - at < READ);
+  made = made.filter(isMissing).map(({ alter, player }) => ({ alter, player }));
+  // What somebody has chosen isn't the next player's choice.
+  for (const { alter, player } of made) if (player === currentSession()?.id) alter(state as SharedState);
+  const { movesAhead, hasMore } = heard;
+  emit('korvane-saved-elsewhere', { former, movesAhead, hasMore });
+  if (made.length) write();
 }
 
 /**
@@ -28,8 +50,8 @@ export function hearOthers(): void {
  */
 export function change(alter: Change): boolean {
   hearOthers();
+  made.push({ alter, player: currentSession()?.id });
   alter(state as SharedState);
-  unwritten.push(alter);
   return write();
 }
 
@@ -43,8 +65,11 @@ export function persist(): boolean {
 function write(): boolean {
   isDue = false;
   if (erased) return false;
+  const at = Date.now();
   try {
-    writeSave();
+    const write = writeSave();
+    made = made.filter((one) => one.at === undefined || at - one.at < READ);
+    for (const one of made) if (one.at === undefined) Object.assign(one, { at, write });
   } catch {
     // At the table every move is saved: the warning must not cover it all evening.
     if (Date.now() - lastWarning >= MINUTE) {
@@ -53,7 +78,6 @@ function write(): boolean {
     }
     return false;
   }
-  unwritten = [];
   lastWarning = Number.NEGATIVE_INFINITY;
   emit('korvane-profile-persisted');
   return true;

@@ -42,6 +42,21 @@ it('makes each change to what another tab has saved, however often', () => {
   }
 });
 
+it('makes a change again, once, that another tab has written over before it could read it', () => {
+  const unread = saved();
+  change(({ stats }) => stats.won++);
+  localStorage.setItem(
+    SAVE_KEY,
+    JSON.stringify({ ...unread, tutorial: 3, tabs: { other: 1, ...unread.tabs } }),
+  );
+  hearOthers();
+  expect(saved()).toMatchObject({ stats: { won: 1 }, tutorial: 3 });
+  const { tabs, ...rest } = saved();
+  localStorage.setItem(SAVE_KEY, JSON.stringify({ ...rest, tutorial: 4, tabs: { ...tabs, other: 2 } }));
+  hearOthers();
+  expect(saved()).toMatchObject({ stats: { won: 1 }, tutorial: 4 });
+});
+
 it('keeps what found no room, and makes it again to what another tab has saved meanwhile', () => {
   const saves = localStorage;
   const setItem = () => {

@@ -1,8 +1,7 @@
 import type { Session } from '../../shared/protocol/session';
-import { emit } from './events';
 import { initialState } from './initial-state';
+import { pageId } from './page-id';
 import { restoreSave } from './restore-save';
-import { currentSession } from './server';
 import { type SharedState, state, type TabState } from './state';
 
 export const SAVE_KEY = 'korvane.v1';
@@ -45,11 +44,26 @@ type Game = ReturnType<typeof game>;
 
 const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 
+/**
+ * Tabs read each other's writes a moment late, and may write over one that they couldn't read yet. So each save ends with the
+ * number of the last write of every tab that is in it.
+ */
+const NUMBERS = /,"tabs":(\{[^}]*\})\}$/;
+const MOST_TABS = 20;
+let writes = 0;
+/** Nothing while the save is one of the former version, which has no numbers. */
+let tabs: Record<string, number> | undefined;
+
 /** The save as this page has last read or written it: whole, and what it says of where the player was, and of the game. */
 let lastText: string | null = null;
 let saved: Place & Game = { ...place(state), ...game(state) };
 /** What this tab itself held then. */
 let own = saved;
+
+function readNumbers(text: string): void {
+  const numbers = NUMBERS.exec(text)?.[1];
+  tabs = numbers && JSON.parse(numbers);
+}
 
 function agree(text: string | null, written: Place & Game): void {
   lastText = text;
@@ -58,7 +72,10 @@ function agree(text: string | null, written: Place & Game): void {
 }
 
 /** The state has just been made from this save. */
-export const rememberSave = (text: string | null): void => agree(text, { ...place(state), ...game(state) });
+export function rememberSave(text: string | null): void {
+  readNumbers(text ?? '');
+  agree(text, { ...place(state), ...game(state) });
+}
 
 function readSave(): string | null {
   try {
@@ -95,22 +112,29 @@ function keepSessions(auths: Record<string, Session>): void {
   }
 }
 
-/** Takes over what other tabs have saved since this one last looked; false when there is nothing. */
-export function hear(): boolean {
+export interface Heard {
+  /** The last write of this tab that is in it. */
+  ownWrite: number;
+  movesAhead: number;
+  hasMore: boolean;
+}
+
+/** Takes over what other tabs have saved since this one last looked; nothing when there is nothing. */
+export function hear(): Heard | undefined {
   const text = readSave();
-  if (text === null || text === lastText) return false;
+  if (text === null || text === lastText) return undefined;
   lastText = text;
   const { data } = restoreSave(text);
   // What nobody can read is written anew.
-  if (!('version' in data)) return false;
+  if (!('version' in data)) return undefined;
   const theirs = initialState({ data, recovered: false });
-  const former = currentSession() && { ...currentSession()! };
+  readNumbers(text);
   keepSessions(theirs.auths);
   const news = SHARED.filter((field) => !same(theirs[field], state[field]));
   for (const field of news) Object.assign(state, { [field]: theirs[field] });
   saved = { ...place(theirs), ...game(theirs) };
-  emit('korvane-saved-elsewhere', { former, movesAhead: movesAhead(), hasMore: news.length > 0 });
-  return true;
+  const ownWrite = tabs ? (tabs[pageId] ?? 0) : writes;
+  return { ownWrite, movesAhead: movesAhead(), hasMore: news.length > 0 };
 }
 
 /** A tab in a room says where the player is. One that has left takes back what it has said itself, and nothing else. */
@@ -133,12 +157,17 @@ export function forgetPlaces(): void {
   saved = { ...saved, lastRoom: '', departedRoom: undefined, activeSession: undefined };
 }
 
-/** Fails where the device has no room for it. */
-export function writeSave(): void {
+/** Fails where the device has no room for it. The answer is the number of the write. */
+export function writeSave(): number {
   const shared = Object.fromEntries(SHARED.map((field) => [field, state[field]]));
   const ofTab = { ...game(movesAhead() > 0 ? saved : state), ...placeToSave() };
-  const text = JSON.stringify({ ...shared, ...ofTab });
-  // Another tab may have written a moment ago what can't be read here yet: whoever has nothing new leaves it alone.
-  if (text !== lastText) localStorage.setItem(SAVE_KEY, text);
+  const content = JSON.stringify({ ...shared, ...ofTab });
+  if (content === lastText?.replace(NUMBERS, '}')) return writes;
+  const others = Object.entries(tabs ?? {}).filter(([tab]) => tab !== pageId);
+  const numbers = Object.fromEntries([...others.slice(1 - MOST_TABS), [pageId, writes + 1]]);
+  const text = `${content.slice(0, -1)},"tabs":${JSON.stringify(numbers)}}`;
+  localStorage.setItem(SAVE_KEY, text);
+  tabs = numbers;
   agree(text, ofTab);
+  return ++writes;
 }

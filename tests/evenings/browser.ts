@@ -48,9 +48,13 @@ interface LockWish extends Lock {
   grant(): void;
 }
 
+/** Each value with the number of the write that has left it. */
+type Stored = Map<string, { value: string | null; write: number }>;
+
 /** A browser with its storage, its locks and its open tabs. */
 export class Device {
-  readonly storage = new Map<string, string>();
+  readonly storage: Stored = new Map();
+  writes = 0;
   readonly tabs: Tab[] = [];
   line: Line = GOOD_LINE;
   held: Lock[] = [];
@@ -117,6 +121,7 @@ export class Tab {
     readonly device: Device,
     readonly name: string,
   ) {
+    this.#readable = new Map(device.storage);
     this.window = new Window({ url: `${ORIGIN}/`, console });
     this.window.document.body.innerHTML = '<div id="toast-root"></div>';
   }
@@ -298,38 +303,43 @@ export class Tab {
     return { ...scope, ...own, window, self: window, globalThis: window };
   }
 
-  /** Others hear of what is written here a moment later, perhaps after they have written themselves. */
+  /** What this page can read: each page has a process of its own, and hears of what others have written a moment later. */
+  #readable: Stored;
+
   #storage() {
     const { device } = this;
-    const { storage, world } = device;
-    const write = (key: string, newValue: string | null) => {
-      if (!this.isAlive) return;
-      const oldValue = storage.get(key) ?? null;
-      if (newValue === oldValue) return;
-      if (newValue === null) storage.delete(key);
-      else storage.set(key, newValue);
-      for (const other of device.tabs) {
-        if (other !== this)
-          other.hear(world.random.below(40), () =>
-            other.raise(
-              'window',
-              new other.window.StorageEvent('storage', { key, newValue, oldValue } as never),
-            ),
-          );
-      }
+    const readable = this.#readable;
+    const read = (key: string) => readable.get(key)?.value ?? null;
+    const keys = () => [...readable.keys()].filter((key) => read(key) !== null);
+    const store = (key: string, value: string | null) => {
+      const oldValue = read(key);
+      if (!this.isAlive || value === oldValue) return;
+      const stored = { value, write: ++device.writes };
+      device.storage.set(key, stored);
+      readable.set(key, stored);
+      for (const other of device.tabs) if (other !== this) other.#read(key, stored, oldValue);
     };
     return {
-      getItem: (key: string) => storage.get(key) ?? null,
-      setItem: (key: string, value: string) => write(key, String(value)),
-      removeItem: (key: string) => write(key, null),
-      key: (index: number) => [...storage.keys()][index] ?? null,
+      getItem: read,
+      setItem: (key: string, value: string) => store(key, String(value)),
+      removeItem: (key: string) => store(key, null),
+      key: (index: number) => keys()[index] ?? null,
       clear: () => {
-        for (const key of [...storage.keys()]) write(key, null);
+        for (const key of keys()) store(key, null);
       },
       get length() {
-        return storage.size;
+        return keys().length;
       },
     };
+  }
+
+  #read(key: string, stored: { value: string | null; write: number }, oldValue: string | null): void {
+    this.hear(this.device.world.random.below(40), () => {
+      // Of two writes the later one stands, also where the other one arrives after it.
+      if ((this.#readable.get(key)?.write ?? 0) < stored.write) this.#readable.set(key, stored);
+      const { StorageEvent } = this.window;
+      this.raise('window', new StorageEvent('storage', { key, newValue: stored.value, oldValue } as never));
+    });
   }
 
   #lastHeard = 0;

@@ -325,6 +325,8 @@ export async function play(steps: readonly Step[], code: string): Promise<Outcom
       const isSeen = step.kind !== 'finishesGame' || seat.device.isPhone;
       if (isSeen && seat.device.turnTo(tab)) await clock.pass(TURNING);
       if (!tab.isAlive) continue;
+      // No hand is quicker than the browser, which takes what a page has written to the others.
+      if (['closes', 'reloads'].includes(step.kind)) await clock.pass(100);
       const text = KINDS[step.kind]({ evening, seat, tab, random });
       if (!text) continue;
       const time = new Date(clock.time).toISOString().slice(11, 23);

@@ -171,7 +171,8 @@ function meet(reply: SyncSnapshot): void {
  * have changed the same thing is there a question, and nothing of that section is replaced before its answer.
  */
 function join(cloud: CloudRecord, reply: SyncSnapshot, taken: CloudRecord['unanswered']): void {
-  if (cloud.status === 'synced' && same(revisions(cloud.sections), revisions(reply.sections))) return;
+  const hasNews = !same(revisions(cloud.sections), revisions(reply.sections));
+  if (cloud.status === 'synced' && !cloud.unanswered && !hasNews) return;
   const rollbackConflicts = SYNC_SECTIONS.filter(
     (name) => revision(cloud.sections, name) > revision(reply.sections, name),
   );
