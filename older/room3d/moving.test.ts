@@ -33,7 +33,7 @@ function roomWith(sceneKey: string, mode: Room['mode']) {
 }
 
 beforeEach(() => {
-  Object.assign(state, { salon: normalizeSalon({}), settings: { motion: true } });
+  Object.assign(state, { server: '', auths: {}, salon: normalizeSalon({}), settings: { motion: true } });
   Object.assign(state.page, { mode: 'offline' });
   Object.assign(older, { sceneEdit: true, sceneSelected: 'seat-0' });
 });

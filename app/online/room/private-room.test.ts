@@ -4,7 +4,7 @@ import { state } from '../../core/state';
 import { fill } from '../../kit/fill';
 import { privateRoomCreationFields, privateRoomInput } from './private-room';
 
-Object.assign(state, { profile: { name: 'Awa' }, setup: { decks: 3 }, ownedDecks: 2 });
+Object.assign(state, { server: '', auths: {}, profile: { name: 'Awa' }, setup: { decks: 3 }, ownedDecks: 2 });
 const type = (id: string, value: string) => {
   const field = document.querySelector<HTMLInputElement>(`#private-room-${id}`)!;
   field.value = value;
