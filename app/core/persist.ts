@@ -36,8 +36,10 @@ export function hearOthers(): void {
   const isMissing = ({ at, write }: Made) =>
     at === undefined || (write! > heard.ownWrite && Date.now() - at < READ);
   made = made.filter(isMissing).map(({ alter, player }) => ({ alter, player }));
-  // What somebody has chosen isn't the next player's choice.
-  for (const { alter, player } of made) if (player === currentSession()?.id) alter(state as SharedState);
+  // What somebody has chosen isn't the next player's choice. Who has had no session yet is the guest of the first one.
+  const isOurs = (player = currentSession()?.account ? '' : currentSession()?.id) =>
+    player === currentSession()?.id;
+  for (const { alter, player } of made) if (isOurs(player)) alter(state as SharedState);
   const { movesAhead, hasMore } = heard;
   emit('korvane-saved-elsewhere', { former, movesAhead, hasMore });
   if (made.length) write();
@@ -68,7 +70,8 @@ function write(): boolean {
   const at = Date.now();
   try {
     const write = writeSave();
-    made = made.filter((one) => one.at === undefined || at - one.at < READ);
+    // What is in the save already must not be made a second time after what follows it.
+    made = made.filter((one) => (one.at === undefined ? write !== undefined : at - one.at < READ));
     for (const one of made) if (one.at === undefined) Object.assign(one, { at, write });
   } catch {
     // At the table every move is saved: the warning must not cover it all evening.

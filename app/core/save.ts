@@ -157,12 +157,12 @@ export function forgetPlaces(): void {
   saved = { ...saved, lastRoom: '', departedRoom: undefined, activeSession: undefined };
 }
 
-/** Fails where the device has no room for it. The answer is the number of the write. */
-export function writeSave(): number {
+/** Fails where the device has no room for it. The answer is the number of the write; nothing when all of it is there already. */
+export function writeSave(): number | undefined {
   const shared = Object.fromEntries(SHARED.map((field) => [field, state[field]]));
   const ofTab = { ...game(movesAhead() > 0 ? saved : state), ...placeToSave() };
   const content = JSON.stringify({ ...shared, ...ofTab });
-  if (content === lastText?.replace(NUMBERS, '}')) return writes;
+  if (content === lastText?.replace(NUMBERS, '}')) return undefined;
   const others = Object.entries(tabs ?? {}).filter(([tab]) => tab !== pageId);
   const numbers = Object.fromEntries([...others.slice(1 - MOST_TABS), [pageId, writes + 1]]);
   const text = `${content.slice(0, -1)},"tabs":${JSON.stringify(numbers)}}`;
